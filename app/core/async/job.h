@@ -1,0 +1,170 @@
+#pragma once
+#include <QCoreApplication>
+#include <QCoroTask>
+#include <QPointer>
+#include <coroutine>
+#include <exception>
+#include <memory>
+#include <optional>
+#include <variant>
+
+// Job<T>: a member coroutine of a QObject, awaitable by others. After every wait it goes on
+// from the event loop, and only if its object still lives; otherwise it unwinds.
+// A `catch (...)` around a wait would also catch the unwinding: catch the failures that are meant.
+struct OwnerGone {};
+
+// Resumes from the event loop; a program that ends before that releases the coroutine instead.
+inline void resumeLater(std::coroutine_handle<> handle) {
+  struct Waiting {
+    std::coroutine_handle<> handle;
+    ~Waiting() {
+      if (handle) handle.destroy();
+    }
+  };
+  auto waiting = std::make_shared<Waiting>(handle);
+  if (!qApp) return;
+  QMetaObject::invokeMethod(
+      qApp, [waiting] { std::exchange(waiting->handle, {}).resume(); }, Qt::QueuedConnection);
+}
+
+// Shared by the running coroutine and whoever holds its Job.
+template<class T>
+struct JobOutcome {
+  std::conditional_t<std::is_void_v<T>, std::monostate, std::optional<T>> value;
+  std::exception_ptr error;
+  std::coroutine_handle<> waiter;
+  bool done = false;
+
+  void finish() {
+    done = true;
+    if (auto handle = std::exchange(waiter, {})) resumeLater(handle);
+  }
+
+  T take() {
+    if (error) std::rethrow_exception(std::exchange(error, {}));
+    if constexpr (!std::is_void_v<T>) {
+      if (!value) throw OwnerGone{};  // the coroutine was released before it had a value
+      return std::move(*value);
+    }
+  }
+
+  ~JobOutcome() {  // a failure that nobody asked for is logged, without its content
+    if (!error) return;
+    try {
+      std::rethrow_exception(error);
+    } catch (const OwnerGone&) {
+    } catch (const std::exception& failure) {
+      qWarning("unhandled failure: %s", typeid(failure).name());
+    } catch (...) {
+      qWarning("unhandled failure");
+    }
+  }
+};
+
+template<class T>
+struct JobReturn {
+  std::shared_ptr<JobOutcome<T>> outcome = std::make_shared<JobOutcome<T>>();
+  template<class U>
+  void return_value(U&& result) {
+    outcome->value = std::forward<U>(result);
+  }
+};
+template<>
+struct JobReturn<void> {
+  std::shared_ptr<JobOutcome<void>> outcome = std::make_shared<JobOutcome<void>>();
+  void return_void() {}
+};
+
+template<class T = void>
+class Job {
+  std::shared_ptr<JobOutcome<T>> outcome;
+
+  // Stands in for the waiting coroutine and resumes it from the event loop.
+  struct Relay {
+    struct promise_type {
+      Relay get_return_object() { return {std::coroutine_handle<promise_type>::from_promise(*this)}; }
+      std::suspend_always initial_suspend() noexcept { return {}; }
+      std::suspend_never final_suspend() noexcept { return {}; }
+      void return_void() {}
+      void unhandled_exception() { std::terminate(); }
+    };
+    std::coroutine_handle<> handle;
+  };
+  static Relay relay(std::coroutine_handle<> handle) {
+    resumeLater(handle);
+    co_return;
+  }
+
+  template<class U>
+  struct TaskWait {
+    QCoro::Task<U> task;
+    decltype(std::declval<QCoro::Task<U>&>().operator co_await()) inner;
+    const QPointer<QObject>& owner;
+    TaskWait(QCoro::Task<U>&& t, const QPointer<QObject>& o)
+        : task(std::move(t)), inner(task.operator co_await()), owner(o) {}
+    bool await_ready() { return inner.await_ready(); }
+    void await_suspend(std::coroutine_handle<> handle) { inner.await_suspend(relay(handle).handle); }
+    decltype(auto) await_resume() {
+      if (!owner) throw OwnerGone{};
+      return inner.await_resume();
+    }
+  };
+
+  template<class U>
+  struct JobWait {
+    Job<U> job;
+    const QPointer<QObject>& owner;
+    bool await_ready() { return job.outcome->done; }
+    void await_suspend(std::coroutine_handle<> handle) { job.outcome->waiter = handle; }
+    U await_resume() {
+      if (!owner) throw OwnerGone{};
+      return job.outcome->take();
+    }
+  };
+  template<class>
+  friend class Job;
+
+ public:
+  Job() = default;  // so that QML can call a Q_INVOKABLE Job<>
+  explicit Job(std::shared_ptr<JobOutcome<T>> o) : outcome(std::move(o)) {}
+  bool done() const { return outcome->done; }
+
+  struct promise_type : JobReturn<T> {
+    QPointer<QObject> owner;  // the object whose member function this is
+    template<class Self, class... Args>
+    promise_type(Self& self, Args&&...) : owner(&self) {}
+    ~promise_type() { this->outcome->finish(); }
+    Job get_return_object() { return Job(this->outcome); }
+    std::suspend_never initial_suspend() noexcept { return {}; }
+    std::suspend_never final_suspend() noexcept { return {}; }
+    void unhandled_exception() { this->outcome->error = std::current_exception(); }
+    template<class U>
+    auto await_transform(QCoro::Task<U>&& task) {
+      return TaskWait<U>(std::move(task), owner);
+    }
+    template<class U>
+    auto await_transform(Job<U>&& job) {
+      return JobWait<U>{std::move(job), owner};
+    }
+  };
+};
+
+template<class T, class Self, class... Args>
+struct std::coroutine_traits<Job<T>, Self&, Args...> {
+  static_assert((!std::is_reference_v<Args> && ...), "take arguments by value: they must outlive the wait");
+  using promise_type = typename Job<T>::promise_type;
+};
+
+// A job that is ended by hand: whoever shows a question keeps the Completer, whoever asked awaits job().
+template<class T>
+class Completer {
+  std::shared_ptr<JobOutcome<T>> outcome = std::make_shared<JobOutcome<T>>();
+
+ public:
+  Job<T> job() const { return Job<T>(outcome); }
+  void complete(T result) {
+    if (outcome->done) return;
+    outcome->value = std::move(result);
+    outcome->finish();
+  }
+};

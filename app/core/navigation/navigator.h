@@ -1,0 +1,64 @@
+#pragma once
+#include <QAbstractListModel>
+
+#include "core/navigation/route.h"
+
+// The one stack of pages, dialogs and sheets. Stack and results change at once; a closed route stays in this
+// model, marked as closing, until its exit animation has ended.
+class Navigator : public QAbstractListModel {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+
+ public:
+  explicit Navigator(QObject* parent) : QAbstractListModel(parent), outer(std::exchange(current, this)) {}
+  ~Navigator() override;
+  static Navigator& instance() { return *current; }
+  static Navigator* create(QQmlEngine*, QJSEngine*);
+
+  // A screen's state brings its view: `CountingScreenState` shows `CountingScreen.qml`.
+  //   const QVariant answer = co_await
+  //   Navigator::instance().push(std::make_unique<CountingScreenState>(mode));
+  Job<QVariant> push(std::unique_ptr<ScreenState> screen, Route::Options options = {});
+  Job<QVariant> showDialog(std::unique_ptr<ScreenState> screen, Route::Options options = {});
+  Job<QVariant> showSheet(std::unique_ptr<ScreenState> screen, Route::Options options = {});
+  Job<QVariant> replace(Route* route, std::unique_ptr<ScreenState> screen, Route::Options options = {});
+
+  // For views that open a part of themselves, such as a select's list. It closes when its opener goes.
+  Q_INVOKABLE Route* openDialog(QQmlComponent* content, QQuickItem* opener,
+                                const QVariantMap& properties = {});
+  Q_INVOKABLE Route* openSheet(QQmlComponent* content, QQuickItem* opener,
+                               const QVariantMap& properties = {});
+
+  Q_INVOKABLE void back();                              // the user's back action, on the top-most route
+  Q_INVOKABLE void dismiss();                           // Escape, which nothing else had a use for
+  Q_INVOKABLE static Route* routeOf(QQuickItem* item);  // the route that shows this item
+
+  const std::vector<Route*>& routes() const { return stack; }  // the oldest first, without those that close
+
+  int rowCount(const QModelIndex& parent = {}) const override;
+  QVariant data(const QModelIndex& index, int role) const override;
+  QHash<int, QByteArray> roleNames() const override { return {{Qt::UserRole, "route"}}; }
+
+ signals:  // for observers of the stack
+  void pushed(Route* route);
+  void removed(Route* route);
+  void replaced(Route* before, Route* now);
+
+ private:
+  friend class Route;
+  Route* make(Route::Kind kind, std::unique_ptr<ScreenState> screen, Route::Options options);
+  Job<QVariant> open(Route* route);
+  Route* openPart(Route::Kind kind, QQmlComponent* content, QQuickItem* opener,
+                  const QVariantMap& properties);
+  void close(Route* route, const QVariant& result);
+  void finish(Route* route, const QVariant& result);
+  void insertRow(Route* route, size_t row);
+  void drop(Route* route);
+  void updatePlaces();
+
+  inline static Navigator* current = nullptr;
+  Navigator* const outer;
+  std::vector<std::unique_ptr<Route>> rows;
+  std::vector<Route*> stack;
+};

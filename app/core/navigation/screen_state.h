@@ -1,0 +1,41 @@
+#pragma once
+#include <QQmlEngine>
+#include <QVariant>
+
+#include "core/navigation/snack_bars.h"
+#include "core/state/provider.h"
+
+class Navigator;
+class Route;
+
+// What a screen shows and can do. `CountingScreenState` belongs to `CountingScreen.qml`, which gets it as
+// `required property CountingScreenState screen`. A getter that watches a provider is read again when it
+// changes:
+//
+//   Q_PROPERTY(bool busy READ busy NOTIFY changed)
+//   bool busy() { return watch(appModeProvider).loading; }
+class ScreenState : public QObject, protected Observer {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(SnackBars* snackBars READ snackBars CONSTANT)
+
+ public:
+  using QObject::QObject;
+
+  SnackBars* snackBars() { return &bars; }
+  Route* route() const { return shownBy; }  // none for a page inside another one, such as a tab
+
+  Q_INVOKABLE void close(const QVariant& result = {});  // closes the route that shows this screen
+
+ signals:
+  void changed();
+
+ protected:
+  void workOut() override;
+
+ private:
+  friend class Navigator;
+  Route* shownBy = nullptr;
+  SnackBars bars;
+};

@@ -1,0 +1,44 @@
+#include "core/navigation/snack_bars.h"
+
+SnackBars::SnackBars() {
+  timer.setSingleShot(true);
+  timer.setInterval(4000);
+  connect(&timer, &QTimer::timeout, this, &SnackBars::hide);
+}
+
+void SnackBars::show(QString text) { add({std::move(text), {}, {}, {}}); }
+void SnackBars::showWithAction(QString text, QString label, Run run) {
+  add({std::move(text), std::move(label), {}, std::move(run)});
+}
+void SnackBars::showWithPill(QString text, QString label, Run run) {
+  add({std::move(text), {}, std::move(label), std::move(run)});
+}
+
+void SnackBars::run() {
+  if (!shown()) return;
+  const Run chosen = waiting.front().run;
+  hide();
+  if (chosen) chosen();
+}
+
+void SnackBars::hide() {
+  if (!shown()) return;
+  waiting.pop_front();
+  present();
+}
+
+void SnackBars::clear() {
+  waiting.clear();
+  present();
+}
+
+void SnackBars::add(Bar bar) {
+  waiting.push_back(std::move(bar));
+  if (waiting.size() == 1) present();
+}
+
+void SnackBars::present() {
+  const bool stays = !shown() || !waiting.front().action.isEmpty();
+  stays ? timer.stop() : timer.start();
+  emit changed();
+}

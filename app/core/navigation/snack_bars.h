@@ -1,0 +1,49 @@
+#pragma once
+#include <QObject>
+#include <QQmlEngine>
+#include <QTimer>
+#include <deque>
+#include <functional>
+
+// The short messages of one page, shown one after another. One with an action stays until it is dismissed;
+// one with a pill, such as "撤销", goes after four seconds like a plain one.
+class SnackBars : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(bool shown READ shown NOTIFY changed)
+  Q_PROPERTY(QString text READ text NOTIFY changed)
+  Q_PROPERTY(QString action READ action NOTIFY changed)
+  Q_PROPERTY(QString pill READ pill NOTIFY changed)
+
+ public:
+  using Run = std::function<void()>;
+
+  SnackBars();
+  void show(QString text);
+  void showWithAction(QString text, QString label, Run run);
+  void showWithPill(QString text, QString label, Run run);
+
+  bool shown() const { return !waiting.empty(); }
+  QString text() const { return shown() ? waiting.front().text : QString(); }
+  QString action() const { return shown() ? waiting.front().action : QString(); }
+  QString pill() const { return shown() ? waiting.front().pill : QString(); }
+
+  Q_INVOKABLE void run();   // the action or pill was pressed
+  Q_INVOKABLE void hide();  // the one that is shown
+  Q_INVOKABLE void clear();
+
+ signals:
+  void changed();
+
+ private:
+  struct Bar {
+    QString text, action, pill;
+    Run run;
+  };
+  void add(Bar bar);
+  void present();
+
+  std::deque<Bar> waiting;
+  QTimer timer;
+};

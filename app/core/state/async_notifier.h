@@ -1,0 +1,71 @@
+#pragma once
+#include "core/async/job.h"
+#include "core/state/provider.h"
+
+// What a screen may know of a value that is loaded: the last value, whether a load runs, and whether the last
+// load failed. The last value stays while it loads again and after a failure; the screen chooses what to
+// show.
+template<class T>
+struct AsyncValue {
+  std::optional<T> value;
+  bool loading = false;
+  std::exception_ptr error;
+
+  T valueOr(T other) const { return value ? *value : other; }
+};
+
+// Loads a value and keeps it. Only the newest load or save publishes.
+template<class T>
+class AsyncNotifier : public Holder<AsyncValue<T>> {
+ public:
+  // The value once no load runs; a failed load fails the job too.
+  Job<T> settled() {
+    this->update();
+    while (this->current.loading) {
+      auto next = waiting.emplace_back().job();
+      co_await std::move(next);
+    }
+    if (this->current.error) std::rethrow_exception(this->current.error);
+    co_return *this->current.value;
+  }
+
+  Job<T> refresh() {
+    this->invalidate();
+    return settled();
+  }
+
+ protected:
+  virtual Job<T> load() = 0;  // may watch other providers: a change of theirs loads again
+
+  void setData(T data) {
+    ++generation;
+    settle({std::move(data), false, {}});
+  }
+
+ private:
+  void make() override { run(++generation); }
+
+  Job<> run(int mine) {
+    std::exception_ptr error;
+    try {
+      auto loading = load();
+      if (!loading.done()) this->publish({this->current.value, true, this->current.error});
+      T loaded = co_await std::move(loading);
+      if (mine == generation) settle({std::move(loaded), false, {}});
+      co_return;
+    } catch (const OwnerGone&) {
+      throw;
+    } catch (...) {
+      error = std::current_exception();
+    }
+    if (mine == generation) settle({this->current.value, false, error});
+  }
+
+  void settle(AsyncValue<T> next) {
+    this->publish(std::move(next));
+    for (auto& completer : std::exchange(waiting, {})) completer.complete(true);
+  }
+
+  int generation = 0;
+  std::vector<Completer<bool>> waiting;
+};

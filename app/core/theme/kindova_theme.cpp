@@ -1,0 +1,83 @@
+#include "core/theme/kindova_theme.h"
+
+#include <QFile>
+#include <QFontDatabase>
+#include <QGuiApplication>
+#include <QHash>
+#include <QScreen>
+#include <clocale>
+
+#include "core/l10n/app_text.h"
+#include "core/runtime/system_looks.h"
+
+KindovaTheme& KindovaTheme::instance() {
+  static KindovaTheme theme;
+  return theme;
+}
+
+KindovaTheme* KindovaTheme::create(QQmlEngine*, QJSEngine*) {
+  QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
+  return &instance();
+}
+
+KindovaTheme::KindovaTheme() {
+  QFontDatabase::addApplicationFont(":/assets/fonts/TandriSymbols.ttf");
+  QFontDatabase::addApplicationFont(":/assets/fonts/TandriSymbolsFilled.ttf");
+  for (const char* family : {"Noto Sans CJK SC", "Noto Sans CJK TC"})
+    QFont::insertSubstitution(family, "Noto Color Emoji");
+  QFont::insertSubstitutions("Open Sans", {"Noto Sans CJK SC", "Noto Color Emoji"});
+  std::setlocale(LC_CTYPE, "C.UTF-8");  // the system's language would choose the forms of characters instead
+
+  connect(&SystemLooks::instance(), &SystemLooks::changed, this, &KindovaTheme::changed);
+  qApp->installEventFilter(this);
+}
+
+bool KindovaTheme::eventFilter(QObject* application, QEvent* event) {
+  if (application == qApp && event->type() == QEvent::LanguageChange) emit changed();
+  return false;
+}
+
+QString KindovaTheme::fontFamily() const {
+  switch (AppText::language()) {
+    case AppLanguage::english:
+      return "Open Sans";
+    case AppLanguage::traditional:
+      return "Noto Sans CJK TC";
+    case AppLanguage::simplified:
+      break;
+  }
+  return "Noto Sans CJK SC";
+}
+
+void KindovaTheme::setNight(bool on) {
+  if (std::exchange(night, on) != on) emit changed();
+}
+
+qreal KindovaTheme::textFactor() const { return SystemLooks::instance().textFactor(); }
+
+bool KindovaTheme::highContrast() const { return SystemLooks::instance().highContrast(); }
+
+qreal KindovaTheme::points(qreal pixels) {
+  const QScreen* screen = QGuiApplication::primaryScreen();
+  return pixels * 72 / (screen ? screen->logicalDotsPerInch() : 96);
+}
+
+static QHash<QString, QString> readSymbols() {
+  QHash<QString, QString> symbols;
+  QFile file(":/assets/fonts/symbols.tsv");
+  if (!file.open(QFile::ReadOnly)) return symbols;
+  for (const QByteArray& line : file.readAll().split('\n'))
+    if (const auto cells = line.split('\t'); cells.size() == 2) {
+      const char32_t character = cells[1].toUInt(nullptr, 16);
+      symbols[cells[0]] = QString::fromUcs4(&character, 1);
+    }
+  return symbols;
+}
+
+QString KindovaTheme::symbol(const QString& name) {
+  static const auto symbols = readSymbols();
+  const auto found = symbols.constFind(name);
+  if (found == symbols.cend())
+    qWarning("no symbol is called \"%s\": add it to tools/symbols.txt", qPrintable(name));
+  return found == symbols.cend() ? QString() : *found;
+}

@@ -1,0 +1,13 @@
+import QtQuick
+
+// Centres the content of a very wide window.
+Item {
+    default property alias content: column.data
+
+    Item {
+        id: column
+        width: Math.min(parent.width, 1400)
+        height: parent.height
+        anchors.horizontalCenter: parent.horizontalCenter
+    }
+}

@@ -1,0 +1,21 @@
+import QtQuick
+
+// The place in a component for a view that its user passes: `leading: TandriIconTile { … }`.
+Item {
+    id: root
+
+    property Item item
+    property bool stretch: false // the view takes this place's width instead of its own
+
+    implicitWidth: item ? item.implicitWidth : 0
+    implicitHeight: item ? item.implicitHeight : 0
+    visible: item !== null
+    onItemChanged: if (item) item.parent = root
+
+    Binding {
+        when: root.item && root.stretch
+        target: root.item
+        property: "width"
+        value: root.width
+    }
+}

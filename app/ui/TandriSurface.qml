@@ -1,0 +1,25 @@
+import QtQuick
+import Tandri
+
+// A rounded card: fill, hairline and, when asked, its soft shadow. Colours glide when the look changes.
+Rectangle {
+    id: root
+
+    property bool raised: false // has the shadow of a card
+    property color shadowColor: Theme.palette.cardShadow
+
+    radius: 22
+    color: Theme.palette.card
+    border.color: Theme.palette.border
+
+    Behavior on color { ColorAnimation { duration: Theme.duration } }
+    Behavior on border.color { ColorAnimation { duration: Theme.duration } }
+
+    SoftShadow {
+        z: -1
+        anchors.fill: parent
+        visible: root.raised
+        radius: root.radius
+        color: root.shadowColor
+    }
+}

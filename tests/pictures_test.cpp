@@ -1,0 +1,91 @@
+// Opens every screen and every page of the gallery, fails on any warning, and leaves a picture of each in
+// build/checked/pictures. A new screen joins by one line below, a new page of the gallery by its file.
+#include <QDir>
+#include <QQuickView>
+#include <QtTest>
+
+#include "core/l10n/app_text.h"
+#include "core/theme/kindova_theme.h"
+#include "features/shell/screens/app_mode_gate_state.h"
+#include "support/test_app.h"
+
+using Screen = std::function<std::unique_ptr<ScreenState>()>;
+
+static const QList<QPair<const char*, Screen>> screens{
+    {"app_mode_gate", [] { return std::make_unique<AppModeGateState>(); }},
+};
+
+struct Look {
+  const char* name;
+  int width;
+  bool night;
+  AppLanguage language;
+};
+// Each width, look and language at least once.
+static constexpr Look looks[]{
+    {"400-day-hans", 400, false, AppLanguage::simplified},
+    {"400-night-en", 400, true, AppLanguage::english},
+    {"800-night-hant", 800, true, AppLanguage::traditional},
+    {"1300-day-en", 1300, false, AppLanguage::english},
+};
+
+class PicturesTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void initTestCase() {
+    KindovaTheme::instance().duration = 0;
+    QVERIFY(QDir().mkpath("pictures"));
+  }
+
+  void screen_data() {
+    QTest::addColumn<int>("index");
+    for (int i = 0; i < screens.size(); ++i) QTest::newRow(screens[i].first) << i;
+  }
+  void screen() {
+    QFETCH(const int, index);
+    for (const Look& look : looks) {
+      TestApp app;
+      app.navigator.push(screens[index].second());
+      take(QUrl("qrc:/Tandri/app/KindovaApp.qml"), screens[index].first, look, 780);
+    }
+  }
+
+  void gallery_data() {
+    QTest::addColumn<QString>("file");
+    const QDir folder(TESTS_DIR "/gallery");
+    for (const auto& file : folder.entryList({"*.qml"}))
+      QTest::newRow(qPrintable(QFileInfo(file).baseName())) << folder.filePath(file);
+  }
+  void gallery() {
+    QFETCH(const QString, file);
+    for (const Look& look : looks) {
+      TestApp app;
+      take(QUrl::fromLocalFile(file), QFileInfo(file).baseName(), look, 0);
+    }
+  }
+
+ private:
+  // A height of 0 takes the content's own.
+  void take(const QUrl& source, const QString& name, const Look& look, int height) {
+    const Warnings warnings;
+    KindovaTheme::instance().setNight(look.night);
+    AppText::setLanguage(look.language);
+    QQuickView view;
+    view.engine()->addImportPath("qrc:/");
+    view.setResizeMode(QQuickView::SizeRootObjectToView);
+    view.resize(look.width, height ? height : 800);
+    view.setSource(source);
+    QVERIFY(view.rootObject());
+    view.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&view));
+    QTest::qWait(20);
+    if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
+    QTest::qWait(20);
+    QVERIFY(view.grabWindow().save(QString("pictures/%1-%2.png").arg(name, look.name)));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+};
+
+QTEST_MAIN(PicturesTest)
+#include "pictures_test.moc"

@@ -1,0 +1,22 @@
+#include "support/test_app.h"
+
+TestApp::TestApp() {
+  qputenv("XDG_DATA_HOME", folder.path().toUtf8() + "/data");
+  qputenv("XDG_CACHE_HOME", folder.path().toUtf8() + "/cache");
+}
+
+static QStringList warnings;
+static QtMessageHandler printer;
+
+Warnings::Warnings() {
+  warnings.clear();
+  before = qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& context, const QString& text) {
+    if (type >= QtWarningMsg && type != QtInfoMsg) warnings += text;
+    if (printer) printer(type, context, text);
+  });
+  printer = before;
+}
+
+Warnings::~Warnings() { qInstallMessageHandler(before); }
+
+QStringList Warnings::all() { return warnings; }

@@ -1,0 +1,26 @@
+#pragma once
+#include <QQmlEngine>
+#include <QTemporaryDir>
+
+#include "core/navigation/navigator.h"
+#include "core/state/provider.h"
+
+// What the running program has around every screen, with folders of its own. One for each test.
+struct TestApp {
+  TestApp();
+
+  QTemporaryDir folder;
+  Container container;
+  Navigator navigator{nullptr};
+};
+
+// The warnings of Qt and QML since the object was made; they are printed too.
+class Warnings {
+ public:
+  Warnings();
+  ~Warnings();
+  static QStringList all();
+
+ private:
+  QtMessageHandler before;
+};

@@ -1,0 +1,36 @@
+import QtQuick
+import QtTest
+import Tandri
+
+Item {
+    width: 200
+    height: 100
+
+    SignalSpy {
+        id: clicks
+        target: area
+        signalName: "clicked"
+    }
+    TapArea {
+        id: area
+        width: 100
+        height: 50
+    }
+
+    TestCase {
+        name: "TapArea"
+        when: windowShown
+
+        function test_mouseAndKeyboard() {
+            mouseClick(area)
+            area.forceActiveFocus(Qt.TabFocusReason)
+            keyClick(Qt.Key_Return)
+            keyClick(Qt.Key_Enter)
+            keyClick(Qt.Key_Space)
+            compare(clicks.count, 4)
+            area.enabled = false
+            mouseClick(area)
+            compare(clicks.count, 4)
+        }
+    }
+}
