@@ -1,0 +1,24 @@
+#include "core/runtime/desktop_runtime_io.h"
+
+#include <SQLiteCpp/Database.h>
+
+#include <QDir>
+#include <QStandardPaths>
+#include <stdexcept>
+
+#include "core/runtime/private_folder.h"
+
+// The video library is loaded with the first video: it costs a third of a second.
+void initializeDesktopRuntime() {
+  SQLite::Database(":memory:", SQLite::OPEN_READWRITE).exec("SELECT 1");
+  const QFileInfo folder(databasesFolder());
+  QDir().mkpath(folder.path());
+  QDir().mkdir(folder.filePath(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+  if (!folder.isDir() || !folder.isWritable())
+    throw std::runtime_error("the databases folder cannot be written");
+  PrivateFolder::removeLeftBehind();
+}
+
+QString databasesFolder() {
+  return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/databases";
+}

@@ -1,0 +1,106 @@
+#include <QtTest>
+
+#include "core/runtime/app_lifecycle.h"
+#include "core/runtime/desktop_runtime_io.h"
+#include "core/runtime/private_folder.h"
+#include "support/test_app.h"
+
+static void write(const QString& path) {
+  QFile file(path);
+  QVERIFY(file.open(QFile::WriteOnly));
+}
+
+// Another process with a private folder: it writes a file there, says so, and lives until it is killed.
+static int otherProcess() {
+  write(PrivateFolder::path() + "/export.csv");
+  printf("%s\n", qPrintable(PrivateFolder::path()));
+  fflush(stdout);
+  while (true) QThread::sleep(1);
+}
+
+class RuntimeTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void thePrivateFolderIsForTheUserAloneAndComesBackWhenTheCacheIsCleared() {
+    TestApp app;
+    const auto path = PrivateFolder::path();
+    QCOMPARE(PrivateFolder::path(), path);
+    QCOMPARE(
+        QFile::permissions(path) & (QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther),
+        QFile::Permissions());
+    QVERIFY(QDir(path).removeRecursively());
+    QVERIFY(QDir(PrivateFolder::path()).exists());
+  }
+
+  void onlyWhatAnEndedProcessLeftIsRemovedAndNoLinkIsFollowed() {
+    TestApp app;
+    const auto own = PrivateFolder::path();
+    QProcess other;
+    other.start(QCoreApplication::applicationFilePath(), {"--other-process"});
+    QVERIFY(other.waitForReadyRead());
+    const auto path = QString::fromUtf8(other.readLine().trimmed());
+    QVERIFY(path != own);
+
+    const auto outside = app.folder.filePath("outside");
+    QDir().mkdir(outside);
+    write(outside + "/photo.jpg");
+    QVERIFY(QFile::link(outside, path + "/link"));
+    QVERIFY(QFile::link(outside, QFileInfo(own).path() + "/link"));
+
+    PrivateFolder::removeLeftBehind();
+    QVERIFY(QFile::exists(path + "/export.csv"));
+
+    other.kill();
+    other.waitForFinished();
+    PrivateFolder::removeLeftBehind();
+    QVERIFY(!QFile::exists(path));
+    QVERIFY(QFile::exists(own));
+    QVERIFY(QFile::exists(outside + "/photo.jpg"));
+  }
+
+  void theUserIsAwayOnlyWhenNoWindowOfOursHasTheFocus() {
+    auto& lifecycle = AppLifecycle::instance();
+    QSignalSpy left(&lifecycle, &AppLifecycle::left), resumed(&lifecycle, &AppLifecycle::resumed);
+    auto first = std::make_unique<QWindow>(), second = std::make_unique<QWindow>();
+    first->show();
+    second->show();
+    QTRY_COMPARE(QGuiApplication::focusWindow(), second.get());
+    first->requestActivate();
+    QTRY_COMPARE(QGuiApplication::focusWindow(), first.get());
+    {
+      const AppLifecycle::DesktopDialog dialog;
+      first.reset();
+      second.reset();
+      QVERIFY(!QGuiApplication::focusWindow());
+      QTest::qWait(500);
+      QCOMPARE(left.size(), 0);
+    }
+    QTRY_COMPARE(left.size(), 1);
+    QVERIFY(!lifecycle.foreground());
+
+    QWindow third;
+    third.show();
+    QTRY_COMPARE(resumed.size(), 1);
+    QVERIFY(lifecycle.foreground());
+    QCOMPARE(left.size(), 1);
+  }
+
+  void theStartMakesTheDatabasesFolderOrFails() {
+    TestApp app;
+    initializeDesktopRuntime();
+    initializeDesktopRuntime();
+    QVERIFY(QDir(databasesFolder()).exists());
+    QVERIFY(QDir().rmdir(databasesFolder()));
+    write(databasesFolder());
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, initializeDesktopRuntime());
+  }
+};
+
+int main(int argc, char** argv) {
+  QGuiApplication application(argc, argv);
+  if (application.arguments().contains("--other-process")) return otherProcess();
+  RuntimeTest test;
+  return QTest::qExec(&test, argc, argv);
+}
+#include "runtime_test.moc"
