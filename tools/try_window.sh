@@ -9,7 +9,11 @@ export ASAN_OPTIONS=detect_leaks=0 # graphics drivers are gone again before leak
 xvfb-run -a -s "-screen 0 1280x900x24" bash -c '
   openbox & 
   "$@" & program=$!
-  window=$(timeout 30 xdotool search --sync --onlyvisible --pid $program | head -n 1)
+  for ((try = 0; try < 300; ++try)); do # a search fails when some window goes meanwhile
+    window=$(xdotool search --onlyvisible --pid $program 2>/dev/null | head -n 1)
+    [ -z "$window" ] || break
+    sleep 0.1
+  done
   [ -n "$window" ] || { echo "no window appeared" >&2; kill $program; exit 1; }
   sleep 1
   wmctrl -i -c "$window"
