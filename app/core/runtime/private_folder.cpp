@@ -11,8 +11,7 @@
 #include <stdexcept>
 
 // A folder is in use while a process holds its lock. The lock ends with the process, however that ends.
-class FolderLock {
- public:
+struct FolderLock {
   FolderLock(const QString& path, int how)
       : handle(open(QFile::encodeName(path), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC)),
         held(handle >= 0 && flock(handle, how) == 0) {}
@@ -21,10 +20,7 @@ class FolderLock {
     if (handle >= 0) close(handle);
   }
 
- private:
   const int handle;
-
- public:
   const bool held;
 };
 

@@ -1,0 +1,135 @@
+#include "core/db/sqlite_database.h"
+
+#define SQLITE_ENABLE_PREUPDATE_HOOK
+#include <sqlite3.h>
+
+#include <QFile>
+
+constexpr int waitForOthers = 5000;  // milliseconds
+
+SqliteDatabase::SqliteDatabase(const QString& path)
+    : file(QFile::encodeName(path).toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE,
+           waitForOthers) {
+  execute("PRAGMA synchronous = FULL");
+  // The plain update hook keeps silent about rows that give way to others, and about a table that is emptied.
+  const auto collect = [](void* self, sqlite3*, int operation, const char*, const char* table,
+                          sqlite3_int64 before, sqlite3_int64 after) {
+    auto& ids = static_cast<SqliteDatabase*>(self)->uncommitted[table];
+    if (operation != SQLITE_INSERT) ids += before;
+    if (operation != SQLITE_DELETE) ids += after;
+  };
+  sqlite3_preupdate_hook(file.getHandle(), collect, this);
+  const auto forget = [](void* self) { static_cast<SqliteDatabase*>(self)->uncommitted.clear(); };
+  sqlite3_rollback_hook(file.getHandle(), forget, this);
+  foreignChanges = read<int>("PRAGMA data_version");
+}
+
+static std::string quoted(QByteArray name) { return '"' + name.replace('"', "\"\"").toStdString() + '"'; }
+
+qint64 SqliteDatabase::insert(const char* table, const ColumnMap& columns) {
+  std::string names, places;
+  for (const auto& [name, value] : columns) {
+    names += (names.empty() ? "" : ", ") + quoted(name);
+    places += places.empty() ? "?" : ", ?";
+  }
+  Statement statement(*this, "INSERT INTO " + quoted(table) + " (" + names + ") VALUES (" + places + ")");
+  int position = 0;
+  for (const auto& [name, value] : columns) statement.bind(++position, value);
+  statement.run();
+  return file.getLastInsertRowid();
+}
+
+int SqliteDatabase::update(const char* table, qint64 id, const ColumnMap& columns) {
+  std::string changes;
+  for (const auto& [name, value] : columns) changes += (changes.empty() ? "" : ", ") + quoted(name) + " = ?";
+  Statement statement(*this, "UPDATE " + quoted(table) + " SET " + changes + " WHERE id = ?");
+  int position = 0;
+  for (const auto& [name, value] : columns) statement.bind(++position, value);
+  statement.bind(++position, id);
+  return statement.run();
+}
+
+void SqliteDatabase::execute(const std::string& statements) {
+  file.exec(statements);
+  announce();
+}
+
+void SqliteDatabase::lookForForeignChanges() {
+  const int now = read<int>("PRAGMA data_version");
+  if (std::exchange(foreignChanges, now) != now) emit changedElsewhere();
+}
+
+void SqliteDatabase::announce() {
+  const bool committed = sqlite3_get_autocommit(file.getHandle());
+  if (committed && !uncommitted.isEmpty()) emit changed(std::exchange(uncommitted, {}));
+}
+
+Transaction::Transaction(SqliteDatabase& database, Kind kind)
+    : database(database), transaction(database.file, kind) {}
+
+void Transaction::commit() {
+  transaction.commit();
+  database.announce();
+}
+
+void Statement::bind(int position, const SqlValue& value) {
+  if (const auto* number = std::get_if<qint64>(&value.held))
+    statement.bind(position, static_cast<int64_t>(*number));
+  else if (const auto* real = std::get_if<double>(&value.held))
+    statement.bind(position, *real);
+  else if (const auto* text = std::get_if<QString>(&value.held))
+    statement.bind(position, text->toStdString());
+  else if (const auto* bytes = std::get_if<QByteArray>(&value.held))
+    statement.bind(position, bytes->constData(), static_cast<int>(bytes->size()));
+  else
+    statement.bind(position);
+}
+
+bool Statement::next() {
+  expected = 0;
+  const bool found = statement.executeStep();
+  if (!found) database->announce();
+  return found;
+}
+
+int Statement::run() {
+  while (statement.executeStep()) continue;
+  const int changes = statement.getChanges();
+  statement.reset();
+  database->announce();
+  return changes;
+}
+
+SqlValue Statement::value(int column) const {
+  const auto cell = statement.getColumn(column);
+  switch (cell.getType()) {
+    case SQLITE_INTEGER:
+      return static_cast<qint64>(cell.getInt64());
+    case SQLITE_FLOAT:
+      return cell.getDouble();
+    case SQLITE_TEXT:
+      return QString::fromUtf8(cell.getText(), cell.getBytes());
+    case SQLITE_BLOB:
+      return QByteArray(static_cast<const char*>(cell.getBlob()), cell.getBytes());
+    default:
+      return {};
+  }
+}
+
+SqlValue Statement::value(const char* column) const {
+  if (names.empty())
+    for (int i = 0; i < statement.getColumnCount(); ++i) names.emplace_back(statement.getColumnName(i));
+  for (size_t tried = 0; tried < names.size(); ++tried, ++expected) {
+    const size_t i = expected % names.size();
+    if (names[i] != column) continue;
+    expected = i + 1;
+    return value(static_cast<int>(i));
+  }
+  throw DatabaseError(std::string("no column ") + column);
+}
+
+ColumnMap Statement::columns() const {
+  ColumnMap map;
+  for (int i = 0; i < statement.getColumnCount(); ++i) map.set(statement.getColumnName(i), value(i));
+  return map;
+}

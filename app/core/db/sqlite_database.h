@@ -1,0 +1,103 @@
+#pragma once
+#include <SQLiteCpp/Database.h>
+#include <SQLiteCpp/Statement.h>
+#include <SQLiteCpp/Transaction.h>
+
+#include <QHash>
+#include <QObject>
+#include <QSet>
+
+#include "core/db/column_map.h"
+
+using ChangedRows = QHash<QByteArray, QSet<qint64>>;  // row ids by table
+
+// An open database file. Whoever needs it while another process writes waits some seconds.
+class SqliteDatabase : public QObject {
+  Q_OBJECT
+
+ public:
+  explicit SqliteDatabase(const QString& path);
+
+  // Runs one statement, each "?" taking the next value, and gives the number of rows changed.
+  template<class... Values>
+  int run(const std::string& sql, const Values&... values);
+
+  // The first column of the first row. Without a row an optional T is none.
+  template<class T, class... Values>
+  T read(const std::string& sql, const Values&... values);
+
+  qint64 insert(const char* table, const ColumnMap& columns);  // gives the id of the new row
+  int update(const char* table, qint64 id, const ColumnMap& columns);
+
+  void execute(const std::string& statements);  // several, without values
+
+  void lookForForeignChanges();
+
+ signals:
+  void changed(const ChangedRows& rows);  // once they are committed
+  void changedElsewhere();                // by another process; anything may be different
+
+ private:
+  friend class Statement;
+  friend class Transaction;
+  void announce();
+
+  SQLite::Database file;
+  ChangedRows uncommitted;
+  int foreignChanges = 0;
+};
+
+// What is written while it lives is kept by commit(), or else undone at its end.
+class Transaction {
+ public:
+  using Kind = SQLite::TransactionBehavior;
+  explicit Transaction(SqliteDatabase& database, Kind kind = Kind::IMMEDIATE);
+  void commit();
+
+ private:
+  SqliteDatabase& database;
+  SQLite::Transaction transaction;
+};
+
+// A running statement, and as Columns the row at which it stands:
+//
+//   Statement rows(database, "SELECT * FROM session WHERE mode = ?", mode);
+//   while (rows.next()) sessions += KickSession::fromMap(rows);
+class Statement : public Columns {
+ public:
+  template<class... Values>
+  Statement(SqliteDatabase& database, const std::string& sql, const Values&... values)
+      : database(&database), statement(database.file, sql) {
+    int position = 0;
+    (bind(++position, values), ...);
+  }
+
+  void bind(int position, const SqlValue& value);                                                // from 1
+  void bind(const char* name, const SqlValue& value) { bind(statement.getIndex(name), value); }  // ":name"
+
+  bool next();  // goes to the next row, if there is one
+  int run();    // goes to the end and gives the number of rows changed; may be bound and run again
+
+  SqlValue value(int column) const;  // from 0
+  SqlValue value(const char* column) const override;
+  ColumnMap columns() const;
+
+ private:
+  SqliteDatabase* database;
+  SQLite::Statement statement;
+  mutable std::vector<QByteArray> names;
+  mutable size_t expected = 0;  // columns are mostly read in their order
+};
+
+template<class... Values>
+int SqliteDatabase::run(const std::string& sql, const Values&... values) {
+  return Statement(*this, sql, values...).run();
+}
+
+template<class T, class... Values>
+T SqliteDatabase::read(const std::string& sql, const Values&... values) {
+  Statement row(*this, sql, values...);
+  T result{};
+  if (!(row.next() ? row.value(0) : SqlValue()).read(result)) throw DatabaseError("unexpected value: " + sql);
+  return result;
+}
