@@ -3,6 +3,8 @@
 #include <QtQuick/private/qquickitem_p.h>
 #include <QQmlContext>
 
+#include "core/navigation/navigator.h"
+
 ScreenView::ScreenView(QQuickItem* parent) : QQuickItem(parent) { setFlag(ItemIsFocusScope); }
 
 void ScreenView::setScreen(ScreenState* screen) {
@@ -76,4 +78,25 @@ void ScreenView::followRoute() {
   if (!shownRoute || !isComponentComplete()) return;
   QQuickItemPrivate::get(this)->isTabFence = shownRoute->top();
   if (shownRoute->top()) forceActiveFocus(Qt::OtherFocusReason);
+}
+
+ScreenPlace::ScreenPlace(QObject* object) : QObject(object), item(qobject_cast<QQuickItem*>(object)) {
+  follow();
+}
+
+// Some items are made first and put into their place later.
+void ScreenPlace::follow() {
+  for (const auto& link : std::exchange(links, {})) disconnect(link);
+  for (QQuickItem* above = item; above; above = above->parentItem())
+    links.push_back(connect(above, &QQuickItem::parentChanged, this, &ScreenPlace::follow));
+  emit changed();
+}
+
+Route* ScreenPlace::route() const { return Navigator::routeOf(item); }
+
+SnackBars* ScreenPlace::snackBars() const {
+  for (QQuickItem* above = item; above; above = above->parentItem())
+    if (auto* view = qobject_cast<ScreenView*>(above); view && view->screen())
+      return view->screen()->snackBars();
+  return nullptr;
 }

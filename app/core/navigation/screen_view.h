@@ -1,17 +1,41 @@
 #pragma once
 #include "core/navigation/route.h"
 
+// Where an item stands. Every item can ask: `ScreenView.route`.
+class ScreenPlace : public QObject {
+  Q_OBJECT
+  QML_ANONYMOUS
+  Q_PROPERTY(Route* route READ route NOTIFY changed)              // the route that shows it
+  Q_PROPERTY(SnackBars* snackBars READ snackBars NOTIFY changed)  // the messages of its page
+
+ public:
+  explicit ScreenPlace(QObject* object);
+  Route* route() const;
+  SnackBars* snackBars() const;
+
+ signals:
+  void changed();
+
+ private:
+  void follow();
+
+  QQuickItem* const item;
+  std::vector<QMetaObject::Connection> links;
+};
+
 // Shows the view that belongs to a screen's state, or the part of a view that a route carries. It is a focus
 // scope of its own; the view of the top-most route holds the focus, and Tab stays inside it.
 class ScreenView : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
+  QML_ATTACHED(ScreenPlace)
   Q_PROPERTY(ScreenState* screen READ screen WRITE setScreen NOTIFY screenChanged)
   Q_PROPERTY(Route* route READ route WRITE setRoute NOTIFY routeChanged)
   Q_PROPERTY(QQuickItem* view READ view NOTIFY viewChanged)
 
  public:
   explicit ScreenView(QQuickItem* parent = nullptr);
+  static ScreenPlace* qmlAttachedProperties(QObject* item) { return new ScreenPlace(item); }
 
   ScreenState* screen() const { return shownScreen; }
   void setScreen(ScreenState* screen);

@@ -1,0 +1,96 @@
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// A page: title bar, scrolling body, bottom bar. What is placed in it stands in a column, centred and at most
+// `maxWidth` wide; a child with `Layout.fillHeight` takes the height that is left over. A long list is given
+// as `list: ListView { … }` instead, with rows of `columnWidth`.
+FocusScope {
+    id: root
+
+    property bool titleBar: true
+    property alias title: bar.title
+    property alias titleItem: bar.titleItem // in place of the title's text
+    property alias leading: bar.leading // in place of the back arrow
+    property alias actions: bar.actions
+    property bool hasBack: route !== null && !route.first
+
+    default property alias content: column.data
+    property alias spacing: column.spacing
+    property Flickable list
+    property real maxWidth: 720
+    property real sidePadding: 20
+    property real topPadding: 8
+    property real bottomPadding: 32
+
+    property Item bottomBar
+    property Item floatingButton
+    property alias color: surface.color
+
+    readonly property Route route: ScreenView.route
+    readonly property real columnWidth: Math.min(maxWidth, width - 2 * sidePadding)
+    readonly property real sideMargin: (width - columnWidth) / 2
+
+    Accessible.role: Accessible.Pane
+    Accessible.name: title
+    onListChanged: if (list) {
+        list.leftMargin = list.rightMargin = Qt.binding(() => sideMargin)
+        list.topMargin = Qt.binding(() => topPadding)
+        list.bottomMargin = Qt.binding(() => bottomPadding)
+        list.clip = true
+    }
+
+    Rectangle {
+        id: surface
+        anchors.fill: parent
+        color: Theme.palette.background
+        Behavior on color { ColorAnimation { duration: Theme.duration } }
+    }
+    TandriTitleBar {
+        id: bar
+        width: parent.width
+        height: visible ? implicitHeight : 0
+        visible: root.titleBar
+        hasBack: root.hasBack
+        onBack: root.route?.back()
+    }
+    TandriScrollView {
+        id: body
+        objectName: "scroll"
+        anchors.fill: parent
+        anchors.topMargin: bar.height
+        anchors.bottomMargin: foot.height
+        focus: true
+        contentItem: root.list ?? columnView
+    }
+    Flickable {
+        id: columnView
+        parent: body
+        visible: !root.list
+        clip: true
+        contentHeight: column.height + root.topPadding + root.bottomPadding
+
+        ColumnLayout {
+            id: column
+            x: root.sideMargin
+            y: root.topPadding
+            width: root.columnWidth
+            height: Math.max(implicitHeight, columnView.height - root.topPadding - root.bottomPadding)
+            spacing: 0
+        }
+    }
+    Slot {
+        anchors.right: parent.right
+        anchors.bottom: foot.top
+        anchors.margins: 16
+        item: root.floatingButton
+    }
+    Slot {
+        id: foot
+        width: parent.width
+        height: implicitHeight
+        anchors.bottom: parent.bottom
+        item: root.bottomBar
+        stretch: true
+    }
+}

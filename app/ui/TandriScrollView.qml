@@ -1,0 +1,91 @@
+import QtQuick
+import QtQuick.Templates as T
+import Tandri
+
+// Scrolls its one child, which may also be a ListView, by wheel, touch, scroll bar and keys, and brings the
+// focused control into view.
+T.ScrollView {
+    id: root
+
+    readonly property real range: Math.max(0, contentHeight - availableHeight)
+    readonly property var focused: activeFocus ? Window.activeFocusItem : null
+
+    function scrollTo(y: real) {
+        const flickable = root.contentItem as Flickable
+        const first = flickable.originY - flickable.topMargin
+        const last = flickable.originY + flickable.contentHeight + flickable.bottomMargin - flickable.height
+        glide.stop()
+        glide.to = Math.max(first, Math.min(y, last))
+        glide.start()
+    }
+
+    function scrollBy(distance: real) {
+        scrollTo((glide.running ? glide.to : (contentItem as Flickable).contentY) + distance)
+    }
+
+    // In a long text it is the cursor that must be seen.
+    function reveal() {
+        const flickable = contentItem as Flickable
+        let above = focused
+        while (above && above !== flickable.contentItem) above = above.parent
+        if (!above) return
+        const part = focused.cursorRectangle ?? Qt.rect(0, 0, focused.width, focused.height)
+        const place = flickable.contentItem.mapFromItem(focused, part)
+        const margin = Math.min(24, (flickable.height - place.height) / 2)
+        if (place.y < flickable.contentY + margin)
+            scrollTo(place.y - margin)
+        else if (place.y + place.height > flickable.contentY + flickable.height - margin)
+            scrollTo(Math.min(place.y - margin, place.y + place.height + margin - flickable.height))
+    }
+
+    implicitWidth: contentWidth + leftPadding + rightPadding
+    implicitHeight: contentHeight + topPadding + bottomPadding
+    contentWidth: availableWidth
+    onFocusedChanged: reveal()
+
+    Keys.onPressed: event => {
+        const page = availableHeight * 0.9
+        switch (event.key) {
+        case Qt.Key_Up: scrollBy(-56); break
+        case Qt.Key_Down: scrollBy(56); break
+        case Qt.Key_PageUp: scrollBy(-page); break
+        case Qt.Key_PageDown: scrollBy(page); break
+        case Qt.Key_Home: scrollTo(-Infinity); break
+        case Qt.Key_End: scrollTo(Infinity); break
+        default: return
+        }
+        event.accepted = range > 0
+    }
+
+    Connections {
+        target: root.focused
+        ignoreUnknownSignals: true
+        function onCursorRectangleChanged() { root.reveal() }
+    }
+    NumberAnimation {
+        id: glide
+        target: root.contentItem
+        property: "contentY"
+        duration: Theme.duration
+        easing.type: Easing.OutCubic
+    }
+
+    T.ScrollBar.vertical: T.ScrollBar {
+        id: bar
+        parent: root
+        z: 1
+        x: root.width - width
+        y: root.topPadding
+        width: 11
+        height: root.availableHeight
+        padding: 3
+        minimumSize: Math.min(1, 32 / height)
+        visible: size < 1
+        contentItem: Rectangle {
+            radius: 2.5
+            color: Theme.palette.outline
+            opacity: bar.pressed ? 0.9 : bar.hovered || bar.active ? 0.6 : 0.3
+            Behavior on opacity { NumberAnimation { duration: Theme.duration } }
+        }
+    }
+}

@@ -1,0 +1,71 @@
+import QtQuick
+import Tandri
+
+// The bar at the top of a page. The title stands in the middle as long as the controls leave it room.
+Item {
+    id: root
+
+    property string title
+    property Item titleItem // in place of the title's text
+    property Item leading // in place of the back arrow
+    property bool hasBack: false
+    property alias actions: actionRow.data
+
+    readonly property real from: Math.max(start.width, 4) + 12
+    readonly property real to: width - Math.max(actionRow.width, 4) - 12
+
+    signal back()
+
+    implicitHeight: 56
+
+    Row {
+        id: start
+        x: 4
+        anchors.verticalCenter: parent.verticalCenter
+
+        TapArea {
+            width: 44
+            height: 44
+            radius: 22
+            visible: root.hasBack && !root.leading
+            text: qsTr("返回")
+            onClicked: root.back()
+            TandriIcon {
+                anchors.centerIn: parent
+                name: "arrow_back"
+                color: Theme.palette.text
+            }
+        }
+        Slot { item: root.leading }
+    }
+    Item {
+        id: middle
+        width: Math.min(root.titleItem ? place.implicitWidth : text.implicitWidth, root.to - root.from)
+        height: parent.height
+        x: Math.max(root.from, Math.min((root.width - width) / 2, root.to - width))
+
+        TandriText {
+            id: text
+            width: parent.width
+            anchors.verticalCenter: parent.verticalCenter
+            visible: !root.titleItem
+            text: root.title
+            size: 18
+            weight: 600
+            maximumLineCount: 1
+            elide: Text.ElideRight
+            Accessible.role: Accessible.Heading
+        }
+        Slot {
+            id: place
+            anchors.verticalCenter: parent.verticalCenter
+            item: root.titleItem
+        }
+    }
+    Row {
+        id: actionRow
+        anchors.right: parent.right
+        anchors.rightMargin: 4
+        anchors.verticalCenter: parent.verticalCenter
+    }
+}

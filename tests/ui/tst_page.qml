@@ -1,0 +1,84 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import QtTest
+import Tandri
+
+Item {
+    id: window
+    width: 400
+    height: 500
+
+    TandriPage {
+        id: columnPage
+        anchors.fill: parent
+        title: "column"
+        Repeater {
+            model: 30
+            TapArea { Layout.fillWidth: true; implicitHeight: 60 }
+        }
+    }
+    TandriPage {
+        id: listPage
+        anchors.fill: parent
+        title: "list"
+        list: ListView {
+            model: 30
+            delegate: TapArea { width: listPage.columnWidth; implicitHeight: 60 }
+        }
+    }
+
+    TestCase {
+        name: "Page"
+        when: windowShown
+
+        function test_scrolls_data() {
+            return [{ tag: "column", page: columnPage }, { tag: "list", page: listPage }]
+        }
+        function test_scrolls(data) {
+            columnPage.visible = data.page === columnPage
+            listPage.visible = data.page === listPage
+            data.page.forceActiveFocus()
+            const view = findChild(data.page, "scroll")
+            const flickable = view.contentItem
+            const bar = view.T.ScrollBar.vertical
+            keyClick(Qt.Key_Home)
+            const top = flickable.contentY
+            tryVerify(() => bar.visible)
+
+            mouseWheel(view, 200, 200, 0, -120)
+            tryVerify(() => flickable.contentY > top + 30 && !flickable.moving)
+            for (const [down, up] of [[Qt.Key_Down, Qt.Key_Up], [Qt.Key_PageDown, Qt.Key_PageUp], [Qt.Key_End, Qt.Key_Home]]) {
+                const before = flickable.contentY
+                keyClick(down)
+                verify(flickable.contentY > before + 30)
+                keyClick(up)
+                verify(flickable.contentY < before + 1)
+            }
+            compare(flickable.contentY, top)
+
+            const end = 30 * 60 + 8 + 32 - flickable.height
+            keyClick(Qt.Key_End)
+            fuzzyCompare(flickable.contentY - top, end, 1)
+            mousePress(bar, 5, bar.height - 5)
+            mouseMove(bar, 5, 0)
+            mouseRelease(bar, 5, 0)
+            tryVerify(() => flickable.contentY < end / 2)
+        }
+
+        function test_bringsTheFocusedControlIntoView() {
+            columnPage.visible = true
+            listPage.visible = false
+            columnPage.forceActiveFocus()
+            keyClick(Qt.Key_Home)
+            const flickable = findChild(columnPage, "scroll").contentItem
+            for (let i = 0; i < 12; ++i) {
+                keyClick(Qt.Key_Tab)
+                const focused = window.Window.activeFocusItem
+                const y = focused.mapToItem(flickable, 0, 0).y
+                verify(y >= 0 && y + focused.height <= flickable.height, "control " + i + " at " + y)
+            }
+            verify(flickable.contentY > 200)
+        }
+    }
+}
