@@ -1,8 +1,11 @@
 #include "support/test_app.h"
 
+#include "core/runtime/preferences.h"
+
 TestApp::TestApp() {
   qputenv("XDG_DATA_HOME", folder.path().toUtf8() + "/data");
   qputenv("XDG_CACHE_HOME", folder.path().toUtf8() + "/cache");
+  Preferences::instance().reload();
 }
 
 static QStringList warnings;

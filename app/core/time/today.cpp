@@ -1,15 +1,13 @@
 #include "core/time/today.h"
 
-#include <QGuiApplication>
-
+#include "core/runtime/app_lifecycle.h"
 #include "core/time/instant.h"
 
 using namespace std::chrono;
 
 TodayHolder::TodayHolder() : Holder(Instant::now().date()) {
   connect(&minute, &Timer::timeout, this, &TodayHolder::check);
-  if (qobject_cast<QGuiApplication*>(qApp))
-    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, &TodayHolder::check);
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, &TodayHolder::check);
   check();
 }
 

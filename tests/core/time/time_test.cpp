@@ -1,5 +1,6 @@
 #include <QtTest>
 
+#include "core/runtime/app_lifecycle.h"
 #include "core/time/instant.h"
 #include "core/time/today.h"
 #include "support/test_app.h"
@@ -96,7 +97,8 @@ class TimeTest : public QObject {
     clock.pass(1min);
     QCOMPARE(days.last(), QDate(2025, 3, 4));
     clock.jumpTo("2025-03-06T07:00");
-    emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
     QCOMPARE(days.last(), QDate(2025, 3, 6));
     QCOMPARE(days.size(), 4);
   }

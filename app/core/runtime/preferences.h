@@ -1,0 +1,29 @@
+#pragma once
+#include "core/json/json.h"
+
+// The user's settings: the file preferences.json in the program's own folder, one JSON object. Each key keeps
+// the type of its value; a read of another type gives nothing. The program may run twice, so a write changes
+// its own key in the file and no other.
+class Preferences {
+ public:
+  static Preferences& instance();
+
+  std::optional<QString> string(const QString& key) const;
+  std::optional<bool> boolean(const QString& key) const;
+  std::optional<qint64> integer(const QString& key) const;
+  std::optional<double> real(const QString& key) const;
+  std::optional<QStringList> strings(const QString& key) const;
+  const Json& value(const QString& key) const;  // null when there is none
+  bool contains(const QString& key) const { return !value(key).is_null(); }
+
+  // False when the disk did not take it. Until the next reload the change is in force all the same.
+  [[nodiscard]] bool set(const QString& key, const Json& value);
+  [[nodiscard]] bool remove(const QString& key) { return set(key, nullptr); }
+
+  void reload();
+
+ private:
+  Preferences() { reload(); }
+
+  Json values;
+};

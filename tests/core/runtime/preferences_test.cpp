@@ -1,0 +1,105 @@
+#include "core/runtime/preferences.h"
+
+#include <QProcess>
+#include <QtTest>
+
+#include "support/test_app.h"
+
+static Preferences& preferences() { return Preferences::instance(); }
+
+class PreferencesTest : public QObject {
+  Q_OBJECT
+
+  static QString folder() { return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation); }
+  static QByteArray content(const QString& name = "preferences.json") {
+    QFile file(folder() + "/" + name);
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+  }
+  static void put(const QByteArray& content) {
+    QDir().mkpath(folder());
+    QFile file(folder() + "/preferences.json");
+    QVERIFY(file.open(QFile::WriteOnly) && file.write(content) == content.size());
+  }
+
+ private slots:
+  void eachKeyKeepsItsType() {
+    const TestApp app;
+    QVERIFY(preferences().set("name", QString("岚")) && preferences().set("on", true));
+    QVERIFY(preferences().set("hour", 20) && preferences().set("factor", 1.0));
+    QVERIFY(preferences().set("list", QStringList{"a"}) && preferences().remove("on"));
+    QCOMPARE(content(), R"({"name":"岚","hour":20,"factor":1.0,"list":["a"]})");
+
+    preferences().reload();
+    QCOMPARE(preferences().string("name"), "岚");
+    QCOMPARE(preferences().integer("hour"), 20);
+    QCOMPARE(preferences().real("factor"), 1.0);
+    QCOMPARE(preferences().strings("list"), QStringList{"a"});
+    QVERIFY(!preferences().contains("on") && !preferences().boolean("hour") && !preferences().string("hour"));
+    QCOMPARE(QFileInfo(folder() + "/preferences.json").permissions() & 0xfff, QFile::Permissions(0x600));
+  }
+
+  void aWriteChangesItsOwnKeyOnly() {
+    const TestApp app;
+    QVERIFY(preferences().set("mine", 1));
+    put(R"({"mine":1,"others":2})");
+    QVERIFY(preferences().set("mine", 3));
+    QCOMPARE(content(), R"({"mine":3,"others":2})");
+  }
+
+  void whatIsNoObjectIsKeptAside() {
+    const TestApp app;
+    for (const char* damaged : {"{\"due_date\":\"2025", "[1]"}) {
+      put(damaged);
+      preferences().reload();
+      QVERIFY(!preferences().contains("due_date"));
+      QVERIFY(preferences().set("a", 1));
+      QCOMPARE(content(), R"({"a":1})");
+    }
+    QCOMPARE(content("preferences.json.unreadable-1"), "{\"due_date\":\"2025");
+    QCOMPARE(content("preferences.json.unreadable-2"), "[1]");
+  }
+
+  void aFailedWriteIsToldAndTheValueStays() {
+    const TestApp app;
+    QDir().mkpath(folder() + "/preferences.json/in the way");
+    QVERIFY(!preferences().set("a", 1));
+    QCOMPARE(preferences().integer("a"), 1);
+  }
+
+  void twoProcessesWriteAndAreKilled() {
+    const TestApp app;
+    for (int round = 0; round < 5; ++round) {
+      QProcess writers[2];
+      for (auto& writer : writers)
+        writer.start(qApp->applicationFilePath(), {"--write", &writer == writers ? "a" : "b"});
+      for (auto& writer : writers) QVERIFY(writer.waitForReadyRead());
+      QTest::qSleep(20 + round);
+      for (auto& writer : writers) {
+        writer.kill();
+        QVERIFY(writer.waitForFinished());
+        const int reported = writer.readAllStandardOutput().split('\n').end()[-2].toInt();
+        preferences().reload();
+        const auto saved = preferences().integer(&writer == writers ? "a" : "b").value_or(0);
+        QVERIFY(saved == reported || saved == reported + 1);  // the last one may have had no time to tell
+      }
+    }
+    QCOMPARE(QDir(folder()).entryList({"*.unreadable*"}), QStringList());
+  }
+};
+
+static int writeUntilKilled(const char* key) {
+  for (int n = 1; preferences().set(key, n); ++n) {
+    printf("%d\n", n);
+    fflush(stdout);
+    QThread::msleep(1);  // the other's turn
+  }
+  return 1;
+}
+
+int main(int argc, char** argv) {
+  const QGuiApplication application(argc, argv);
+  if (argc == 3 && qstrcmp(argv[1], "--write") == 0) return writeUntilKilled(argv[2]);
+  PreferencesTest test;
+  return QTest::qExec(&test, argc, argv);
+}
+#include "preferences_test.moc"
