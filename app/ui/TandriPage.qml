@@ -72,10 +72,11 @@ FocusScope {
 
         ColumnLayout {
             id: column
+            readonly property bool filled: Array.from(children).some(child => child.Layout.fillHeight)
             x: root.sideMargin
             y: root.topPadding
             width: root.columnWidth
-            height: Math.max(implicitHeight, columnView.height - root.topPadding - root.bottomPadding)
+            height: Math.max(implicitHeight, filled ? columnView.height - root.topPadding - root.bottomPadding : 0)
             spacing: 0
         }
     }

@@ -80,7 +80,7 @@ T.ScrollView {
         height: root.availableHeight
         padding: 3
         minimumSize: Math.min(1, 32 / height)
-        visible: size < 1
+        visible: root.range > 0
         contentItem: Rectangle {
             radius: 2.5
             color: Theme.palette.outline

@@ -43,7 +43,7 @@ Rectangle {
         y: 510
         title: "A very long title that has to be cut because nobody could read it"
         hasBack: true
-        TandriText { Layout.alignment: Qt.AlignCenter; Layout.fillHeight: true; text: "centred"; verticalAlignment: Text.AlignVCenter }
+        TandriText { Layout.alignment: Qt.AlignHCenter; Layout.fillHeight: true; text: "centred"; verticalAlignment: Text.AlignVCenter }
     }
     Row {
         y: 640

@@ -1,0 +1,90 @@
+import QtQuick
+import Tandri
+
+// The frame of the main pages: the places of the program in a bar at the bottom, or in a rail at the side when
+// the window is wide. What is placed in it stays as it is when the one becomes the other.
+FocusScope {
+    id: root
+
+    default property alias content: body.data
+    property var destinations: [] // [{ label, icon }]
+    property int selectedIndex: 0
+
+    readonly property real available: width - TandriDisplayScope.padding.left - TandriDisplayScope.padding.right
+    readonly property bool edgeMode: TandriDisplayScope.edge !== TandriDisplayScope.None && available >= 280
+    readonly property bool railOnRight: edgeMode && TandriDisplayScope.edge === TandriDisplayScope.Right
+    readonly property bool sideNavigation: edgeMode || available >= 840 && height >= 480
+    readonly property bool extended: !edgeMode && available >= 1180
+
+    signal chosen(index: int)
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.palette.background
+        Behavior on color { ColorAnimation { duration: Theme.duration } }
+    }
+
+    Rectangle {
+        id: side
+        x: root.railOnRight ? parent.width - width - TandriDisplayScope.padding.right : TandriDisplayScope.padding.left
+        width: !visible ? 0 : root.edgeMode ? 72 : root.extended ? 192 : 88
+        height: parent.height
+        visible: root.sideNavigation
+        color: Theme.palette.sidebar
+        Behavior on color { ColorAnimation { duration: Theme.duration } }
+
+        Image {
+            id: mark
+            readonly property real margin: root.edgeMode ? 12 : 20
+            width: root.edgeMode ? 32 : 48
+            height: width
+            x: (parent.width - width) / 2
+            y: margin
+            source: "qrc:/assets/brand/tandri_mark.png"
+            sourceSize.width: Math.round(2 * width)
+        }
+        TandriScrollView {
+            anchors.fill: parent
+            anchors.topMargin: mark.height + 2 * mark.margin
+            TandriNavigationRail {
+                width: side.width
+                destinations: root.destinations
+                selectedIndex: root.selectedIndex
+                extended: root.extended
+                labelled: !root.edgeMode
+                onChosen: index => root.chosen(index)
+            }
+        }
+        Rectangle {
+            x: root.railOnRight ? 0 : parent.width - 1
+            width: 1
+            height: parent.height
+            color: Theme.palette.border
+        }
+    }
+    FocusScope {
+        id: body
+        readonly property real from: root.railOnRight ? TandriDisplayScope.padding.left : side.x + side.width
+        readonly property real to: root.railOnRight ? side.x : root.width - TandriDisplayScope.padding.right
+        x: from + (to - from - width) / 2
+        width: Math.min(to - from, 1240)
+        height: parent.height - bar.height
+        focus: true
+    }
+    TandriNavigationBar {
+        id: bar
+        width: parent.width
+        height: visible ? implicitHeight + 1 : 0
+        anchors.bottom: parent.bottom
+        visible: !root.sideNavigation
+        destinations: root.destinations
+        selectedIndex: root.selectedIndex
+        onChosen: index => root.chosen(index)
+
+        Rectangle {
+            width: parent.width
+            height: 1
+            color: Theme.palette.border
+        }
+    }
+}
