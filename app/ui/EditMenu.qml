@@ -1,0 +1,71 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Templates as T
+import Tandri
+
+// The menu of a text input under the right mouse button.
+T.Menu {
+    id: root
+
+    required property var input // a TextInput or TextEdit
+    required property TextEntry entry
+    property bool secret: false // its text is never copied
+
+    component Choice: T.MenuItem {
+        id: choice
+
+        height: visible ? implicitHeight : 0
+        implicitHeight: Math.max(40, implicitContentHeight + 16)
+        opacity: enabled ? 1 : 0.5
+
+        background: Rectangle {
+            radius: 10
+            color: choice.highlighted ? Theme.palette.primarySoft : "transparent"
+        }
+        contentItem: TandriText {
+            leftPadding: 12
+            verticalAlignment: Text.AlignVCenter
+            text: choice.text
+        }
+    }
+
+    implicitWidth: 168 * Theme.textFactor
+    implicitHeight: contentItem.implicitHeight + 12
+    padding: 6
+    margins: 8
+    focus: true
+
+    background: TandriSurface {
+        radius: 14
+        raised: true
+    }
+    contentItem: ListView {
+        implicitHeight: contentHeight
+        model: root.contentModel
+        currentIndex: root.currentIndex
+        interactive: false
+    }
+
+    Choice {
+        text: qsTr("剪切")
+        visible: !root.secret
+        enabled: root.input.selectedText !== ""
+        onTriggered: root.input.cut()
+    }
+    Choice {
+        text: qsTr("复制")
+        visible: !root.secret
+        enabled: root.input.selectedText !== ""
+        onTriggered: root.input.copy()
+    }
+    Choice {
+        text: qsTr("粘贴")
+        enabled: root.input.canPaste
+        onTriggered: root.entry.paste()
+    }
+    Choice {
+        text: qsTr("全选")
+        enabled: root.input.length > 0
+        onTriggered: root.input.selectAll()
+    }
+}

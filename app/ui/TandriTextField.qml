@@ -1,0 +1,200 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// A text input with its label, error line and counter. While it has the focus the text is the user's: a
+// changed `text` shows once the focus has gone, or at once with takeText(). So keep what `changed` reports.
+FocusScope {
+    id: root
+
+    property string text
+    property string label
+    property string hint
+    property string error
+    property string icon // a symbol before the text
+    property string suffix // a unit after it
+    property alias trailing: trailing.item // a button after it
+    property int minLines: 1
+    property int maxLines: 1 // 0: as many as the text needs
+    property int maxLength: 0 // in visible characters; 0: no limit
+    property bool counted: true // a limit shows its counter
+    property bool digitsOnly: false
+    property bool masked: false
+    property bool compact: false
+    property real size: 15
+    property int weight: Font.Normal
+    property int inputMethodHints: Qt.ImhNone
+    // The Enter key begins a line (Qt.EnterKeyReturn), moves on (Qt.EnterKeyNext) or submits.
+    property int enterKey: oneLine ? Qt.EnterKeyDone : Qt.EnterKeyReturn
+
+    // What TandriTextFormField shows otherwise.
+    property alias labelText: labelText
+    property alias errorText: errorText
+    property int labelGap: compact ? 4 : 8
+    property bool outlinesError: false
+
+    readonly property bool oneLine: maxLines === 1
+    readonly property Item input: (place.item as TextLine) ?? (place.item as TextLines)?.input ?? null
+
+    signal changed(string text)
+    signal submitted
+
+    function takeText() { typing.takeModel() }
+    function openMenu(x: real, y: real) { menu.createObject(place, { x: x, y: y }) }
+
+    implicitWidth: 280
+    implicitHeight: column.implicitHeight
+
+    TextEntry {
+        id: typing
+        input: root.input
+        model: root.text
+        maxLength: root.maxLength
+        digitsOnly: root.digitsOnly
+        enterKey: root.enterKey
+        onChanged: text => root.changed(text)
+        onLeft: root.focus = false
+        onMenuRequested: at => root.openMenu(at.x, at.y)
+        onSubmitted: root.submitted()
+    }
+
+    Component {
+        id: menu
+        EditMenu {
+            input: root.input
+            entry: typing
+            secret: root.masked
+            Component.onCompleted: open()
+            onClosed: {
+                root.forceActiveFocus(Qt.PopupFocusReason)
+                destroy()
+            }
+        }
+    }
+
+    Column {
+        id: column
+        width: root.width
+
+        TandriText {
+            id: labelText
+            width: parent.width
+            visible: root.label !== ""
+            bottomPadding: root.labelGap - lead
+            text: root.label
+            size: root.compact ? 12 : 15
+            weight: 600
+            color: root.compact ? Theme.palette.textMuted : Theme.palette.text
+            Accessible.ignored: true
+        }
+
+        Rectangle {
+            id: frame
+
+            readonly property int inset: root.compact ? 0 : 12
+            readonly property bool faulty: root.outlinesError && root.error !== ""
+
+            width: parent.width
+            implicitHeight: Math.max(24, place.implicitHeight, root.oneLine ? 0 : hint.implicitHeight)
+                + (root.compact ? 12 : 24)
+            radius: 14
+            opacity: root.enabled ? 1 : 0.5
+            color: root.compact ? "transparent" : Theme.palette.muted
+            border.width: root.compact ? 0 : root.activeFocus || faulty ? 2 : 1
+            border.color: faulty ? Theme.palette.alert
+                : root.activeFocus ? Theme.palette.primary : Theme.palette.borderStrong
+
+            Behavior on color { ColorAnimation { duration: Theme.duration } }
+            Behavior on border.color { ColorAnimation { duration: Theme.duration } }
+
+            MouseArea {
+                anchors.fill: parent
+                cursorShape: Qt.IBeamCursor
+                onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
+            }
+
+            RowLayout {
+                anchors.fill: parent
+                anchors.leftMargin: frame.inset
+                anchors.rightMargin: frame.inset
+                anchors.topMargin: root.compact ? 6 : 12
+                anchors.bottomMargin: anchors.topMargin
+                spacing: 8
+
+                TandriIcon {
+                    Layout.alignment: root.oneLine ? Qt.AlignVCenter : Qt.AlignTop
+                    visible: root.icon !== ""
+                    name: root.icon
+                    size: 20
+                    color: Theme.palette.textMuted
+                }
+                Item {
+                    Layout.fillWidth: true
+                    Layout.fillHeight: true
+
+                    TandriText {
+                        id: hint
+                        width: parent.width
+                        height: root.oneLine ? parent.height : implicitHeight
+                        visible: (root.input?.length ?? 1) === 0 && !(root.input?.preeditText ?? "")
+                        verticalAlignment: root.oneLine ? Text.AlignVCenter : Text.AlignTop
+                        text: root.hint
+                        size: root.size
+                        lineFactor: 1.4
+                        maximumLineCount: root.oneLine ? 1 : 100
+                        elide: Text.ElideRight
+                        color: Theme.palette.textMuted
+                        Accessible.ignored: true
+                    }
+                    Loader {
+                        id: place
+                        anchors.fill: parent
+                        focus: true
+                        Component.onCompleted: setSource(root.oneLine ? "TextLine.qml" : "TextLines.qml", { field: root })
+                    }
+                    MouseArea { // the left button is the input's own
+                        anchors.fill: parent
+                        acceptedButtons: Qt.RightButton | Qt.MiddleButton
+                        cursorShape: Qt.IBeamCursor
+                        onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
+                        onClicked: mouse => {
+                            if (mouse.button === Qt.RightButton)
+                                root.openMenu(mouse.x, mouse.y)
+                            else
+                                typing.paste(true)
+                        }
+                    }
+                }
+                TandriText {
+                    visible: root.suffix !== ""
+                    text: root.suffix
+                    size: root.size
+                    lineFactor: 1.4
+                    color: Theme.palette.textMuted
+                }
+                Slot { id: trailing }
+            }
+        }
+
+        TandriText {
+            id: errorText
+            width: parent.width
+            visible: root.error !== ""
+            topPadding: 6 + lead
+            text: root.error
+            color: Theme.palette.alert
+            Accessible.role: Accessible.AlertMessage
+            Accessible.name: text
+        }
+        TandriText {
+            width: parent.width
+            visible: root.counted && root.maxLength > 0
+            topPadding: 4 + lead
+            text: typing.length + "/" + root.maxLength
+            size: 12
+            color: Theme.palette.textMuted
+            horizontalAlignment: Text.AlignRight
+        }
+    }
+}

@@ -1,0 +1,25 @@
+import QtQuick
+import QtQuick.Templates as T
+import Tandri
+
+// The text of a TandriTextField of one line.
+T.TextField {
+    id: root
+
+    required property var field // the TandriTextField
+
+    focus: true
+    implicitHeight: contentHeight
+    verticalAlignment: TextInput.AlignVCenter
+    color: Theme.palette.text
+    selectionColor: Qt.alpha(Theme.palette.primary, 0.3)
+    selectedTextColor: color
+    font.family: Theme.fontFamily
+    font.pointSize: Theme.points(field.size * Theme.textFactor)
+    font.weight: field.weight + 10
+    echoMode: field.masked ? TextInput.Password : TextInput.Normal
+    inputMethodHints: field.inputMethodHints | (field.digitsOnly ? Qt.ImhDigitsOnly : 0)
+    EnterKey.type: field.enterKey
+    Accessible.name: field.label || field.hint
+    Accessible.description: field.error
+}

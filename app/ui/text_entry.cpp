@@ -1,0 +1,177 @@
+#include "ui/text_entry.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QRegularExpression>
+#include <QTextBoundaryFinder>
+
+static qsizetype visibleCharacters(const QString& text) {
+  QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
+  qsizetype count = 0;
+  while (finder.toNextBoundary() != -1) ++count;
+  return count;
+}
+
+static QString firstVisibleCharacters(const QString& text, qsizetype count) {
+  QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
+  while (count-- > 0 && finder.toNextBoundary() != -1) {
+  }
+  return finder.position() < 0 ? text : text.left(finder.position());
+}
+
+void TextEntry::setInput(QQuickItem* item) {
+  if (item == field) return;
+  if (field) {
+    field->removeEventFilter(this);
+    field->disconnect(this);
+  }
+  field = item;
+  if (field) {
+    held = field->hasActiveFocus();
+    field->installEventFilter(this);
+    connect(field, SIGNAL(textChanged()), this, SLOT(report()));
+    takeModel();
+  }
+  emit inputChanged();
+}
+
+void TextEntry::setModel(const QString& text) {
+  if (text == modelText) return;
+  modelText = text;
+  if (!held) takeModel();
+  emit modelChanged();
+}
+
+bool TextEntry::manyLines() const { return field->property("lineCount").isValid(); }
+
+int TextEntry::length() const { return int(visibleCharacters(shownText)); }
+
+void TextEntry::takeModel() {
+  if (!field || text() == modelText) return;
+  taking = true;
+  field->setProperty("text", modelText);
+  taking = false;
+}
+
+void TextEntry::report() {
+  const QString now = text();
+  if (now == shownText) return;  // an input method is composing
+  shownText = now;
+  emit lengthChanged();
+  if (!taking) emit changed(now);
+}
+
+// What is committed like an input method's text replaces the selection and can be undone.
+void TextEntry::type(const QString& text) {
+  if (!field || text.isEmpty()) return;
+  QInputMethodEvent event;
+  event.setCommitString(text);
+  QCoreApplication::sendEvent(field, &event);
+}
+
+void TextEntry::paste(bool selection) {
+  type(QGuiApplication::clipboard()->text(selection ? QClipboard::Selection : QClipboard::Clipboard));
+}
+
+bool TextEntry::eventFilter(QObject*, QEvent* event) {
+  switch (event->type()) {
+    case QEvent::KeyPress:
+      return handle(*static_cast<QKeyEvent*>(event));
+    case QEvent::InputMethod:
+      cut(*static_cast<QInputMethodEvent*>(event));
+      return false;
+    case QEvent::FocusIn:
+      held = true;
+      return false;
+    case QEvent::FocusOut: {
+      const auto reason = static_cast<QFocusEvent*>(event)->reason();
+      if (reason == Qt::PopupFocusReason || reason == Qt::ActiveWindowFocusReason)
+        return false;  // it comes back
+      held = false;
+      QMetaObject::invokeMethod(  // once the model has taken in the last change
+          this,
+          [this] {
+            if (!held) takeModel();
+          },
+          Qt::QueuedConnection);
+      return false;
+    }
+    default:
+      return false;
+  }
+}
+
+bool TextEntry::handle(const QKeyEvent& key) {
+  const bool plain = !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+  const bool shift = key.modifiers() & Qt::ShiftModifier;
+  switch (key.key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+      if (manyLines() && plain && (shift || enterKey == Qt::EnterKeyReturn)) {
+        type("\n");
+      } else {
+        if (enterKey == Qt::EnterKeyNext) moveFocus(true);
+        emit submitted();
+      }
+      return true;
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+      if (!manyLines() || !plain) return false;  // many lines would take it for a character
+      moveFocus(key.key() == Qt::Key_Tab);
+      return true;
+    case Qt::Key_Escape:
+      emit left();
+      return true;
+    case Qt::Key_Menu:
+      emit menuRequested(field->property("cursorRectangle").toRectF().bottomLeft());
+      return true;
+    default:
+      return key.matches(QKeySequence::Paste) ? (paste(), true) : refuses(key);
+  }
+}
+
+void TextEntry::moveFocus(bool forward) {
+  field->nextItemInFocusChain(forward)->forceActiveFocus(forward ? Qt::TabFocusReason
+                                                                 : Qt::BacktabFocusReason);
+}
+
+// A character that does not fit as it is never arrives.
+bool TextEntry::refuses(const QKeyEvent& key) {
+  const auto command = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+  const bool altGr = command == (Qt::ControlModifier | Qt::AltModifier);
+  const QString text = key.text();
+  if (text.isEmpty() || (!text[0].isPrint() && !text[0].isSurrogate()) || (command && !altGr)) return false;
+  const QString typed =
+      fitting(text, field->property("selectionStart").toInt(), field->property("selectionEnd").toInt());
+  if (typed != text) type(typed);
+  return typed != text;
+}
+
+void TextEntry::cut(QInputMethodEvent& input) const {
+  if (input.commitString().isEmpty()) return;
+  auto from = field->property("selectionStart").toInt(), to = field->property("selectionEnd").toInt();
+  if (input.replacementLength() > 0) {
+    from = std::max(0, field->property("cursorPosition").toInt() + input.replacementStart());
+    to = from + input.replacementLength();
+  }
+  const QString fits = fitting(input.commitString(), from, to);
+  if (fits != input.commitString())
+    input.setCommitString(fits, input.replacementStart(), input.replacementLength());
+}
+
+// The part of a typed or pasted text that the limits let in, in place of the characters between two
+// positions.
+QString TextEntry::fitting(const QString& typed, qsizetype from, qsizetype to) const {
+  static const QRegularExpression lineBreaks("[\\n\\r\\x{2028}\\x{2029}]+");
+  QString accepted = typed;
+  if (!manyLines() && accepted.contains(lineBreaks)) accepted = accepted.trimmed().replace(lineBreaks, " ");
+  if (digitsOnly) {
+    accepted.clear();
+    for (const QChar character : typed)
+      if (character.digitValue() >= 0) accepted += QChar('0' + character.digitValue());
+  }
+  if (maxLength <= 0) return accepted;
+  const QString before = text().left(from), after = text().mid(to);
+  if (visibleCharacters(before + accepted + after) <= maxLength) return accepted;
+  return firstVisibleCharacters(accepted, maxLength - visibleCharacters(before + after));
+}

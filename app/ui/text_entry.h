@@ -1,0 +1,64 @@
+#pragma once
+#include <QQuickItem>
+
+class QInputMethodEvent;
+class QKeyEvent;
+
+// Stands between the model and a TextInput or TextEdit. While the input has the focus its text belongs to the
+// user; the model's text is shown before and after. So a late or tidied echo never disturbs the caret, the
+// undo history or an input method. What is typed and pasted is cut to the limits before it arrives; a text
+// that the program sets is never touched.
+class TextEntry : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QQuickItem* input READ input WRITE setInput NOTIFY inputChanged)
+  Q_PROPERTY(QString model READ model WRITE setModel NOTIFY modelChanged)
+  Q_PROPERTY(int maxLength MEMBER maxLength NOTIFY limitsChanged)  // in visible characters; 0: no limit
+  Q_PROPERTY(bool digitsOnly MEMBER digitsOnly NOTIFY limitsChanged)
+  // The Enter key begins a line (EnterKeyReturn), moves on (EnterKeyNext) or submits. Shift+Enter always
+  // begins a line where there are many.
+  Q_PROPERTY(Qt::EnterKeyType enterKey MEMBER enterKey NOTIFY limitsChanged)
+  Q_PROPERTY(int length READ length NOTIFY lengthChanged)  // in visible characters
+
+ public:
+  QQuickItem* input() const { return field; }
+  void setInput(QQuickItem* item);
+  QString model() const { return modelText; }
+  void setModel(const QString& text);
+  int length() const;
+
+  Q_INVOKABLE void takeModel();                // at once, also from under the user's hands
+  Q_INVOKABLE void type(const QString& text);  // as the user would
+  Q_INVOKABLE void paste(bool selection = false);
+
+ signals:
+  void changed(const QString& text);  // by the user
+  void submitted();
+  void left();                               // with the Escape key
+  void menuRequested(const QPointF& place);  // with the menu key
+  void inputChanged();
+  void modelChanged();
+  void limitsChanged();
+  void lengthChanged();
+
+ protected:
+  bool eventFilter(QObject* item, QEvent* event) override;
+
+ private slots:
+  void report();
+
+ private:
+  QString text() const { return field ? field->property("text").toString() : QString(); }
+  bool manyLines() const;
+  bool handle(const QKeyEvent& key);
+  void moveFocus(bool forward);
+  bool refuses(const QKeyEvent& key);
+  void cut(QInputMethodEvent& input) const;
+  QString fitting(const QString& typed, qsizetype from, qsizetype to) const;
+
+  QPointer<QQuickItem> field;
+  QString modelText, shownText;
+  int maxLength = 0;
+  Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
+  bool digitsOnly = false, held = false, taking = false;
+};

@@ -1,0 +1,225 @@
+// Types, composes and pastes into the text field as a user would.
+#include <QClipboard>
+#include <QQuickView>
+#include <QtTest>
+
+#include "core/theme/kindova_theme.h"
+#include "support/test_app.h"
+
+class TextFieldTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void initTestCase() { KindovaTheme::instance().duration = 0; }
+
+  void whatDoesNotFitNeverArrives_data() {
+    QTest::addColumn<QString>("properties");
+    QTest::addColumn<QString>("before");
+    QTest::addColumn<int>("caret");
+    QTest::addColumn<QString>("typed");
+    QTest::addColumn<QString>("after");
+    QTest::newRow("no limit") << "" << "ab" << 2 << "cd" << "abcd";
+    QTest::newRow("the start of it") << "maxLength: 3" << "a" << 1 << "bcd" << "abc";
+    QTest::newRow("in the middle, nothing falls off the end")
+        << "maxLength: 4" << "abc" << 1 << "xy" << "axbc";
+    QTest::newRow("an emoji is one character")
+        << "maxLength: 2" << "" << 0 << "👨‍👩‍👧👩🏽‍🍼c"
+        << "👨‍👩‍👧👩🏽‍🍼";
+    QTest::newRow("a mark joins the last one") << "maxLength: 1" << "e" << 1 << "\u0301" << "e\u0301";
+    QTest::newRow("too long already") << "maxLength: 2" << "abcd" << 4 << "x" << "abcd";
+    QTest::newRow("digits") << "digitsOnly: true; maxLength: 3" << "1" << 1 << "a２-34" << "123";
+    QTest::newRow("one line") << "" << "" << 0 << "a\r\nb\n" << "a b";
+    QTest::newRow("many lines") << "maxLines: 0" << "" << 0 << "a\nb" << "a\nb";
+    QTest::newRow("many lines, limited") << "maxLines: 0; maxLength: 3" << "a" << 1 << "\nbcd" << "a\nb";
+  }
+  void whatDoesNotFitNeverArrives() {
+    QFETCH(const QString, properties);
+    QFETCH(const QString, before);
+    QFETCH(const QString, typed);
+    QFETCH(const QString, after);
+    QFETCH(const int, caret);
+    for (const bool pasted : {false, true}) {
+      open(properties);
+      root->setProperty("value", before);
+      field->forceActiveFocus();
+      input()->setProperty("cursorPosition", caret);
+      if (pasted) {
+        QGuiApplication::clipboard()->setText(typed);
+        press(Qt::Key_V, Qt::ControlModifier);
+      } else {
+        compose({}, typed);
+      }
+      QCOMPARE(text(), after);
+      QCOMPARE(root->property("value"), after);
+    }
+  }
+
+  void keysObeyTheLimitAndUndoSurvivesIt() {
+    open("maxLength: 2");
+    field->forceActiveFocus();
+    for (const auto key : {Qt::Key_A, Qt::Key_B, Qt::Key_C}) press(key);
+    QCOMPARE(text(), "ab");
+    press(Qt::Key_Backspace);
+    press(Qt::Key_D);
+    QCOMPARE(text(), "ad");
+    for (int i = 0; i < 3; ++i) press(Qt::Key_Z, Qt::ControlModifier);
+    QCOMPARE(text(), "");
+  }
+
+  void anInputMethodIsLeftAlone() {
+    for (const QString properties : {"maxLength: 2", "maxLength: 2; maxLines: 3"}) {
+      open(properties);
+      field->forceActiveFocus();
+      compose("ni hao ma", {});
+      QCOMPARE(input()->property("preeditText"), "ni hao ma");
+      QCOMPARE(reports(), QStringList());
+      compose("hao ma", "你");
+      QCOMPARE(input()->property("preeditText"), "hao ma");
+      compose({}, "好吗");
+      QCOMPARE(reports(), (QStringList{"你", "你好"}));
+    }
+  }
+
+  void theTextIsTheUsersWhileTheFieldHasTheFocus() {
+    open("");
+    root->setProperty("tidies", true);
+    field->forceActiveFocus();
+    press(Qt::Key_A);
+    press(Qt::Key_Space);
+    root->setProperty("value", "late echo");
+    QCOMPARE(text(), "a ");
+    press(Qt::Key_B);
+    press(Qt::Key_Space);
+    QCOMPARE(text(), "a b ");
+    press(Qt::Key_Escape);
+    QVERIFY(!field->hasActiveFocus());
+    QTRY_COMPARE(text(), "a b");
+
+    field->forceActiveFocus();
+    root->setProperty("value", "");
+    QMetaObject::invokeMethod(field, "takeText");
+    QCOMPARE(text(), "");
+    QCOMPARE(root->property("value"), "");
+  }
+
+  void enterAndTabGoWhereTheyShould() {
+    open("maxLines: 3");
+    field->forceActiveFocus();
+    press(Qt::Key_Return);
+    QCOMPARE(text(), "\n");
+    press(Qt::Key_Tab);
+    QVERIFY(!field->hasActiveFocus());
+
+    open("maxLines: 3; enterKey: Qt.EnterKeySend");
+    field->forceActiveFocus();
+    press(Qt::Key_Return, Qt::ShiftModifier);
+    press(Qt::Key_Return);
+    QCOMPARE(text(), "\n");
+    QCOMPARE(root->property("submitted"), 1);
+
+    open("enterKey: Qt.EnterKeyNext");
+    field->forceActiveFocus();
+    press(Qt::Key_Enter);
+    QVERIFY(root->findChild<QQuickItem*>("next")->hasActiveFocus());
+  }
+
+  void theMenuCutsCopiesAndPastesButNeverASecret() {
+    QGuiApplication::clipboard()->setText("text");
+    open("");
+    root->setProperty("value", "secret");
+    field->forceActiveFocus();
+    QCOMPARE(choices(), (QStringList{"粘贴", "全选"}));
+    choose("全选");
+    QCOMPARE(choices(), (QStringList{"剪切", "复制", "粘贴", "全选"}));
+    choose("剪切");
+    QCOMPARE(text(), "");
+    QCOMPARE(root->property("value"), "");
+    choices();
+    choose("粘贴");
+    QCOMPARE(text(), "secret");
+    QVERIFY(field->hasActiveFocus());
+
+    open("masked: true");
+    root->setProperty("value", "secret");
+    field->forceActiveFocus();
+    press(Qt::Key_A, Qt::ControlModifier);
+    QCOMPARE(choices(), (QStringList{"粘贴", "全选"}));
+    press(Qt::Key_C, Qt::ControlModifier);
+    QCOMPARE(QGuiApplication::clipboard()->text(), "secret");
+  }
+
+ private:
+  void open(const QString& properties) {
+    view = std::make_unique<QQuickView>();
+    view->engine()->addImportPath("qrc:/");
+    QQmlComponent component(view->engine());
+    component.setData(QString(R"(
+      import QtQuick
+      import Tandri
+      Item {
+        id: root
+        property string value
+        property var reports: []
+        property bool tidies: false
+        property int submitted: 0
+        TandriTextField {
+          objectName: "field"
+          width: 300
+          text: root.value
+          onChanged: text => { root.value = root.tidies ? text.trim() : text; root.reports = root.reports.concat(text) }
+          onSubmitted: root.submitted++
+          %1
+        }
+        TandriTextField { objectName: "next"; y: 100; width: 300 }
+      })")
+                          .arg(properties)
+                          .toUtf8(),
+                      {});
+    root = qobject_cast<QQuickItem*>(component.create());
+    QVERIFY2(root, qPrintable(component.errorString()));
+    view->setContent({}, nullptr, root);
+    view->resize(400, 400);
+    view->show();
+    QVERIFY(QTest::qWaitForWindowActive(view.get()));
+    field = root->findChild<QQuickItem*>("field");
+  }
+
+  QObject* input() const { return field->property("input").value<QObject*>(); }
+  QString text() const { return input()->property("text").toString(); }
+  QStringList reports() const { return root->property("reports").toStringList(); }
+  void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+    QTest::keyClick(view.get(), key, modifiers);
+  }
+  void compose(const QString& preedit, const QString& commit) {
+    QInputMethodEvent event(preedit, {});
+    event.setCommitString(commit);
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+  }
+
+  QStringList choices() {
+    QTest::mouseClick(view.get(), Qt::RightButton, {}, field->mapToScene({60, 20}).toPoint());
+    QSignalSpy(view.get(), &QQuickWindow::frameSwapped).wait();  // it has its size
+    QStringList texts;
+    for (auto* item : menuItems()) texts += item->property("text").toString();
+    return texts;
+  }
+  void choose(const QString& text) {
+    const auto items = menuItems();
+    const auto item = std::ranges::find_if(items, [&](auto* i) { return i->property("text") == text; });
+    QVERIFY(item != items.end());
+    QTest::mouseClick(view.get(), Qt::LeftButton, {}, (*item)->mapToScene({20, 20}).toPoint());
+    QTest::qWait(1);  // the menu closes
+  }
+  QList<QQuickItem*> menuItems() const {
+    QList<QQuickItem*> items;
+    for (auto* item : view->contentItem()->findChildren<QQuickItem*>())
+      if (item->inherits("QQuickMenuItem") && item->isVisible() && item->isEnabled()) items += item;
+    return items;
+  }
+
+  std::unique_ptr<QQuickView> view;
+  QQuickItem *root = nullptr, *field = nullptr;
+};
+
+QTEST_MAIN(TextFieldTest)
+#include "text_field_test.moc"
