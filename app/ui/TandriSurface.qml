@@ -1,8 +1,9 @@
 import QtQuick
 import Tandri
 
-// A rounded card: fill, hairline and, when asked, its soft shadow. Colours glide when the look changes.
-Rectangle {
+// A rounded card: fill, hairline and, when asked, its soft shadow. With an `endColor` the fill is a gradient.
+// Colours glide when the look changes.
+CrispRectangle {
     id: root
 
     property bool raised: false // has the shadow of a card
@@ -13,6 +14,7 @@ Rectangle {
     border.color: Theme.palette.border
 
     Behavior on color { ColorAnimation { duration: Theme.duration } }
+    Behavior on endColor { ColorAnimation { duration: Theme.duration } }
     Behavior on border.color { ColorAnimation { duration: Theme.duration } }
 
     SoftShadow {

@@ -1,0 +1,89 @@
+#include "ui/crisp_item.h"
+
+#include <QPainter>
+#include <QQuickWindow>
+#include <QSGImageNode>
+
+CrispItem::CrispItem(QQuickItem* parent) : QQuickItem(parent) {
+  setFlag(ItemHasContents);
+  connect(this, &CrispItem::changed, this, [this] {
+    stale = true;
+    update();
+  });
+}
+
+void CrispItem::geometryChange(const QRectF& now, const QRectF& before) {
+  QQuickItem::geometryChange(now, before);
+  update();
+}
+
+void CrispItem::itemChange(ItemChange change, const ItemChangeData& data) {
+  QQuickItem::itemChange(change, data);
+  if (change == ItemDevicePixelRatioHasChanged) emit changed();
+}
+
+qreal CrispItem::pixelRatio() const { return window()->effectiveDevicePixelRatio(); }
+
+qreal CrispItem::lineWidth(qreal designed) const {
+  const qreal pixels = designed * pixelRatio();
+  return std::max(1., designed > 1 ? std::round(pixels) : std::floor(pixels)) / pixelRatio();
+}
+
+QImage CrispItem::picture(const QSize& pixels) {
+  QImage image(pixels, QImage::Format_ARGB32_Premultiplied);
+  image.fill(Qt::transparent);
+  QPainter painter(&image);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.scale(pixelRatio(), pixelRatio());
+  paint(painter, QRectF(QPointF(), QSizeF(pixels) / pixelRatio()));
+  return image;
+}
+
+// A part of one side of the picture, and where it lies on the item.
+struct Piece {
+  int source, sourceLength, target, targetLength;
+};
+
+static std::vector<Piece> pieces(int picture, int item) {
+  if (picture == item) return {{0, item, 0, item}};
+  const int rim = picture / 2;
+  return {{0, rim, 0, rim}, {rim, 1, rim, item - 2 * rim}, {rim + 1, rim, item - rim, rim}};
+}
+
+// Exactly between two pixels of the screen the renderer would take either by chance.
+static constexpr qreal aside = 0.02;
+
+struct PictureNode : QSGNode {
+  std::unique_ptr<QSGTexture> texture;
+};
+
+QSGNode* CrispItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+  const QSize whole = (size() * pixelRatio()).toSize();
+  if (whole.isEmpty()) {
+    delete old;
+    return nullptr;
+  }
+  const int needed = rim() > 0 ? 2 * int(std::ceil(rim() * pixelRatio())) + 1 : INT_MAX;
+  const QSize pixels = whole.boundedTo({needed, needed});
+
+  auto* node = static_cast<PictureNode*>(old);
+  if (!node) node = new PictureNode;
+  if (std::exchange(stale, false) || !node->texture || node->texture->textureSize() != pixels)
+    node->texture.reset(window()->createTextureFromImage(picture(pixels)));
+
+  const auto rows = pieces(pixels.height(), whole.height()), columns = pieces(pixels.width(), whole.width());
+  const int count = int(rows.size() * columns.size());
+  while (node->childCount() > count) delete node->lastChild();
+  while (node->childCount() < count) node->appendChildNode(window()->createImageNode());
+  auto* part = static_cast<QSGImageNode*>(node->firstChild());
+  for (const Piece& row : rows)
+    for (const Piece& column : columns) {
+      part->setTexture(node->texture.get());
+      part->setFiltering(QSGTexture::Nearest);  // so that pixels of the picture become pixels of the screen
+      part->setSourceRect(column.source, row.source, column.sourceLength, row.sourceLength);
+      part->setRect((column.target + aside) / pixelRatio(), (row.target + aside) / pixelRatio(),
+                    column.targetLength / pixelRatio(), row.targetLength / pixelRatio());
+      part = static_cast<QSGImageNode*>(part->nextSibling());
+    }
+  return node;
+}

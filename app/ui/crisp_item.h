@@ -1,0 +1,35 @@
+#pragma once
+#include <QQuickItem>
+
+class QPainter;
+
+// An item painted in whole pixels of the screen: its lines and edges are sharp at every scale factor, also
+// while a page scrolls. It is painted again only when its size or one of its properties has changed.
+class CrispItem : public QQuickItem {
+  Q_OBJECT
+
+ public:
+  explicit CrispItem(QQuickItem* parent = nullptr);
+
+ signals:
+  void changed();
+
+ protected:
+  virtual void paint(QPainter& painter, const QRectF& area) = 0;
+
+  // How far from its edges the picture varies: what lies within is stretched from one pixel, so that a large
+  // card needs no large picture. 0 if it varies everywhere.
+  virtual qreal rim() const { return 0; }
+
+  qreal lineWidth(qreal designed) const;  // in whole pixels; a hairline never gets heavier than designed
+
+  QSGNode* updatePaintNode(QSGNode* old, UpdatePaintNodeData*) override;
+  void geometryChange(const QRectF& now, const QRectF& before) override;
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+
+ private:
+  qreal pixelRatio() const;
+  QImage picture(const QSize& pixels);
+
+  bool stale = true;
+};

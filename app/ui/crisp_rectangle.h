@@ -1,0 +1,41 @@
+#pragma once
+#include "ui/crisp_item.h"
+
+// The edge of a CrispRectangle, drawn inside it.
+class CrispBorder : public QObject {
+  Q_OBJECT
+  QML_ANONYMOUS
+  Q_PROPERTY(QColor color MEMBER color NOTIFY changed)
+  Q_PROPERTY(qreal width MEMBER width NOTIFY changed)
+
+ public:
+  QColor color;
+  qreal width = 1;
+
+ signals:
+  void changed();
+};
+
+// A rounded rectangle whose edge is sharp at every scale factor. With an `endColor` its fill runs from
+// `color` at the top left to that at the bottom right.
+class CrispRectangle : public CrispItem {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QColor color MEMBER color NOTIFY changed)
+  Q_PROPERTY(QColor endColor MEMBER endColor NOTIFY changed)
+  Q_PROPERTY(qreal radius MEMBER radius NOTIFY changed)
+  Q_PROPERTY(CrispBorder* border READ edge CONSTANT)
+
+ public:
+  explicit CrispRectangle(QQuickItem* parent = nullptr);
+  CrispBorder* edge() { return &border; }
+
+ protected:
+  void paint(QPainter& painter, const QRectF& area) override;
+  qreal rim() const override { return endColor.isValid() ? 0 : std::max(radius, border.width) + 1; }
+
+ private:
+  QColor color = Qt::white, endColor;
+  qreal radius = 0;
+  CrispBorder border;
+};
