@@ -1,26 +1,26 @@
 #include "main.h"
 
-#include <QGuiApplication>
 #include <QQuickView>
 
 #include "core/navigation/navigator.h"
 #include "core/state/provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 
-int tandriMain(int argc, char** argv) {
-  QGuiApplication application(argc, argv);
-  QGuiApplication::setOrganizationName("Tandri Care");
-  QGuiApplication::setApplicationName("Tandri");
-
+// What lives as long as the program, in the order in which it is made.
+class Application : public QObject {
   Container container;
-  Navigator navigator(nullptr);
-  navigator.push(std::make_unique<AppModeGateState>());
+  Navigator navigator{nullptr};
+};
 
-  QQuickView view;
+static void show(QQuickView& view, const char* root) {
   view.engine()->addImportPath("qrc:/");
   view.setResizeMode(QQuickView::SizeRootObjectToView);
-  view.setSource(QUrl("qrc:/Tandri/app/KindovaApp.qml"));
-  view.resize(1100, 780);
-  view.show();
-  return QGuiApplication::exec();
+  view.setSource(QUrl(root));
+}
+
+QObject* tandriMain(QQuickView& view, const QStringList&) {
+  auto* application = new Application;
+  Navigator::instance().push(std::make_unique<AppModeGateState>());
+  show(view, "qrc:/Tandri/app/KindovaApp.qml");
+  return application;
 }

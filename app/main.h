@@ -1,4 +1,9 @@
 #pragma once
+#include <QObject>
 
-// Called by the host once it has loaded this library.
-extern "C" int tandriMain(int argc, char** argv);
+class QQuickView;
+
+// Called by the host once it has loaded this library: starts the application and puts its root view into
+// `view`, which the host shows. The application lives in the returned object; the host deletes it after the
+// view.
+extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments);
