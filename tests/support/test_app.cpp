@@ -1,10 +1,14 @@
 #include "support/test_app.h"
 
+#include "core/db/database.h"
+#include "core/runtime/desktop_runtime_io.h"
 #include "core/runtime/preferences.h"
 
 TestApp::TestApp() {
+  AppDatabase::close();  // that of the test before
   qputenv("XDG_DATA_HOME", folder.path().toUtf8() + "/data");
   qputenv("XDG_CACHE_HOME", folder.path().toUtf8() + "/cache");
+  initializeDesktopRuntime();
   Preferences::instance().reload();
 }
 

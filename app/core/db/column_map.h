@@ -51,8 +51,7 @@ class Columns {
   virtual ~Columns() = default;
   virtual SqlValue value(const char* column) const = 0;
 
-  // get<QString>("mode"), get<std::optional<Instant>>("end_time"). Fails when the column holds something
-  // else.
+  // get<QString>("mode"), get<std::optional<Instant>>("end_time"). Fails when the column holds another kind.
   template<class T>
   T get(const char* column) const {
     T result{};

@@ -89,7 +89,6 @@ class RuntimeTest : public QObject {
   void theStartMakesTheDatabasesFolderOrFails() {
     TestApp app;
     initializeDesktopRuntime();
-    initializeDesktopRuntime();
     QVERIFY(QDir(databasesFolder()).exists());
     QVERIFY(QDir().rmdir(databasesFolder()));
     write(databasesFolder());

@@ -1,0 +1,129 @@
+#include "core/db/database.h"
+
+#include <algorithm>
+
+#include "core/db/cloud_care_schema.h"
+#include "core/db/schema_steps.h"
+#include "core/runtime/app_lifecycle.h"
+#include "core/runtime/desktop_runtime_io.h"
+
+struct Step {
+  int version;
+  void (*run)(SqliteDatabase& database);
+};
+
+// How the database grew. A file takes every step above its own version, in this order.
+static constexpr Step steps[] = {
+    {2, addSessionHiccupsAndMode},
+    {3, addSessionTargetAndStrength},
+    {4, createGrowthTable},
+    {5, createBabyRecordTables},
+    {6, createMotherCareTable},
+    {7, createBabySleepCheckTable},
+    {8, migrateParentingSchema},
+    {9, migrateJournalSchema},
+    {10, migrateCloudSyncSchema},
+    {11, migrateCloudWorkspaceSchema},
+    {12, migrateCloudRecoverySchema},
+    {13, migrateCloudProfileSchema},
+    {14, migrateCloudUploadSchema},
+    {15, migrateCloudUploadEditingSchema},
+    {16, migrateCloudAISchema},
+    {17, migrateJournalPhotoSchema},
+    {18, migrateCloudExportSchema},
+    {19, migrateCloudErasureSchema},
+    {20, migrateCloudCareLinkSchema},
+    {21, migrateCloudCareDeletionSchema},
+    {22, migrateCloudCareConflictSchema},
+    {23, migrateCloudRestoreGenerationSchema},
+    {24, migrateCloudCareScopedSchema},
+    {25, migrateCloudImportMediaSchema},
+    {26, migrateCloudAutoSyncSchema},
+    {27, migrateCommunityDraftSchema},
+    {28, migrateKnowledgeSchema},
+};
+static constexpr int newest = std::end(steps)[-1].version;
+
+static int versionOf(SqliteDatabase& database) { return database.read<int>("PRAGMA user_version"); }
+
+static void upgrade(SqliteDatabase& database) {
+  if (versionOf(database) == newest) return;
+  Transaction transaction(database, Transaction::Kind::EXCLUSIVE);
+  int version = versionOf(database);  // another process may have been faster
+  if (version == 0) {
+    createSessionTable(database);
+    version = 3;  // it has all columns from the start
+  }
+  for (const auto& step : steps)
+    if (version < step.version) step.run(database);
+  database.execute("PRAGMA user_version = " + std::to_string(newest));
+  transaction.commit();
+}
+
+static std::unique_ptr<SqliteDatabase> opened;
+
+SqliteDatabase& AppDatabase::instance() {
+  if (opened) return *opened;
+  auto database = std::make_unique<SqliteDatabase>(databasesFolder() + "/nestwell.db");
+  upgrade(*database);
+  database->execute("PRAGMA journal_mode = WAL");
+  QObject::connect(&AppLifecycle::instance(), &AppLifecycle::resumed, database.get(),
+                   &SqliteDatabase::lookForForeignChanges);
+  opened = std::move(database);
+  return *opened;
+}
+
+void AppDatabase::close() { opened.reset(); }
+
+// A record that has a counterpart in the cloud leaves a tombstone, so that the next sync deletes that too.
+static constexpr auto leaveTombstone = R"(
+  INSERT OR REPLACE INTO cloud_care_tombstone (source_table, source_id, cloud_id, kind, cloud_version, deleted_at)
+  SELECT source_table, source_id, cloud_id, ?, cloud_version, ? FROM cloud_care_link
+  WHERE source_table = ? AND source_id = ?)";
+
+static void deleteRecord(const char* table, qint64 id) {
+  const auto* care =
+      std::ranges::find(cloudCareTableKinds, QByteArrayView(table), &CloudCareTableKind::table);
+  auto& database = AppDatabase::instance();
+  Transaction transaction(database);
+  database.run(leaveTombstone, care->kind, Instant::now().toUtc(), table, id);
+  database.run(std::string("DELETE FROM ") + table + " WHERE id = ?", id);
+  transaction.commit();
+}
+
+static Statement query(const char* table, const char* order) {
+  return Statement(AppDatabase::instance(), std::string("SELECT * FROM ") + table + " ORDER BY " + order);
+}
+
+Statement AppDatabase::querySessions() { return query("session", "start_time DESC"); }
+qint64 AppDatabase::insertSession(const ColumnMap& columns) { return instance().insert("session", columns); }
+void AppDatabase::updateSession(qint64 id, const ColumnMap& columns) {
+  instance().update("session", id, columns);
+}
+void AppDatabase::deleteSession(qint64 id) { deleteRecord("session", id); }
+
+Statement AppDatabase::queryGrowthRecords() {
+  return query("fetal_growth_record", "exam_date DESC, created_at DESC");
+}
+qint64 AppDatabase::insertGrowthRecord(const ColumnMap& columns) {
+  return instance().insert("fetal_growth_record", columns);
+}
+void AppDatabase::deleteGrowthRecord(qint64 id) { deleteRecord("fetal_growth_record", id); }
+
+Statement AppDatabase::queryMotherCareRecords() {
+  return query("mother_care_record", "record_time DESC, created_at DESC");
+}
+qint64 AppDatabase::insertMotherCareRecord(const ColumnMap& columns) {
+  return instance().insert("mother_care_record", columns);
+}
+void AppDatabase::deleteMotherCareRecord(qint64 id) { deleteRecord("mother_care_record", id); }
+
+Statement AppDatabase::queryFeedingRecords() {
+  return query("baby_feeding_record", "feed_time DESC, created_at DESC");
+}
+Statement AppDatabase::queryDiaperRecords() {
+  return query("baby_diaper_record", "record_time DESC, created_at DESC");
+}
+Statement AppDatabase::querySleepCheckRecords() {
+  return query("baby_sleep_check_record", "record_time DESC, created_at DESC");
+}

@@ -1,0 +1,317 @@
+#include "core/db/database.h"
+
+#include <QtTest>
+
+#include "core/runtime/app_lifecycle.h"
+#include "core/runtime/desktop_runtime_io.h"
+#include "support/test_app.h"
+
+// What each version brought: tables, and columns of older tables.
+struct Version {
+  int number;
+  QStringList brought;
+};
+static const Version history[] = {
+    {28, {"knowledge_cache_meta", "knowledge_article_cache", "knowledge_checklist_state"}},
+    {27, {"community_draft", "community_draft_media", "community_draft_chunk"}},
+    {26,
+     {"cloud_mode_preferences", "cloud_auto_publish", "cloud_media_task.manual_pause",
+      "cloud_media_task.local_retained"}},
+    {25, {"cloud_import_media"}},
+    {24,
+     {"cloud_care_binding", "cloud_care_state", "cloud_care_replica", "cloud_care_write",
+      "cloud_care_conflict_v2", "cloud_care_remote_guard"}},
+    {23, {"cloud_restore_state"}},
+    {22, {"cloud_care_conflict"}},
+    {21, {"cloud_care_tombstone"}},
+    {20, {"cloud_care_link"}},
+    {19, {"cloud_journal_erasure", "cloud_recovery_erasure_check"}},
+    {18, {"cloud_export_task"}},
+    {17, {"journal_media.source_snapshot", "journal_media.edit_recipe"}},
+    {16, {"cloud_ai_task"}},
+    {15, {"cloud_media_task.replaces_id"}},
+    {14, {"cloud_media_task"}},
+    {13, {"cloud_baby.request_method"}},
+    {12, {"cloud_recovery", "cloud_recovery_item", "cloud_recovery_guard"}},
+    {11, {"cloud_baby", "cloud_draft", "cloud_import", "cloud_import_batch"}},
+    {10, {"cloud_sync_scope", "cloud_journal", "cloud_journal_revision", "cloud_journal_write"}},
+    {9,
+     {"journal_identity", "journal_entry", "journal_media", "journal_attachment", "journal_draft",
+      "journal_revision", "journal_outbox"}},
+    {8,
+     {"baby_diaper_record.stool_texture", "baby_diaper_record.stool_amount", "baby_sleep_record",
+      "baby_measurement_record", "baby_daily_record", "baby_supplement_plan"}},
+    {7, {"baby_sleep_check_record"}},
+    {6, {"mother_care_record"}},
+    {5, {"baby_feeding_record", "baby_diaper_record"}},
+    {4, {"fetal_growth_record"}},
+    {3, {"session.target_reached_at", "session.kick_strength"}},
+    {2, {"session.hiccup_count", "session.mode"}},
+};
+
+static QString databasePath() { return databasesFolder() + "/nestwell.db"; }
+
+static QByteArrayList tablesOf(SqliteDatabase& database) {
+  QByteArrayList tables;
+  Statement rows(database,
+                 "SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
+  while (rows.next()) tables += rows.get<QString>("name").toUtf8();
+  return tables;
+}
+
+// One row in each table, with something in every column.
+static void fill(SqliteDatabase& database) {
+  for (const auto& table : tablesOf(database)) {
+    ColumnMap row;
+    Statement columns(database,
+                      "SELECT cid, name, type FROM pragma_table_info(?) WHERE dflt_value IS NULL "
+                      "OR type = 'INTEGER'",
+                      QString(table));
+    while (columns.next()) {
+      const auto type = columns.get<QString>("type");
+      const auto text = QString("%1 宝宝 %2").arg(QString(table)).arg(10 + columns.get<int>("cid"));
+      row.set(columns.get<QString>("name").toUtf8(), type == "INTEGER" ? SqlValue(1)
+                                                     : type == "REAL"  ? SqlValue(1.5)
+                                                                       : SqlValue(text));
+    }
+    database.insert(table, row);
+  }
+}
+
+static void takeAway(SqliteDatabase& database, const QString& thing) {
+  const auto parts = thing.split('.');
+  if (parts.size() == 2) {
+    database.run(QString("ALTER TABLE %1 DROP COLUMN %2").arg(parts[0], parts[1]).toStdString());
+    return;
+  }
+  QStringList triggers;
+  Statement rows(database, "SELECT name FROM sqlite_master WHERE type = 'trigger' AND sql LIKE ?",
+                 "%" + thing + "%");
+  while (rows.next()) triggers += rows.get<QString>("name");
+  for (const auto& trigger : triggers) database.run("DROP TRIGGER " + trigger.toStdString());
+  database.run("DROP TABLE " + thing.toStdString());
+}
+
+// A database as that version left it, and its rows.
+static QHash<QByteArray, ColumnMap> makeOld(int version) {
+  SqliteDatabase database(databasePath());
+  Transaction transaction(database);
+  QFile tables(TESTS_DIR "/core/db/version_28.sql");
+  if (!tables.open(QFile::ReadOnly)) qFatal("version_28.sql is missing");
+  database.execute(tables.readAll().toStdString());
+  fill(database);
+  for (const auto& [number, brought] : history)
+    for (const auto& thing : brought)
+      if (number > version) takeAway(database, thing);
+  database.execute("PRAGMA user_version = " + std::to_string(version));
+  transaction.commit();
+
+  QHash<QByteArray, ColumnMap> rows;
+  for (const auto& table : tablesOf(database)) {
+    Statement row(database, "SELECT * FROM " + table.toStdString());
+    if (row.next()) rows[table] = row.columns();
+  }
+  return rows;
+}
+
+// What the database is made of; the columns of a table in any order.
+static QStringList schema(SqliteDatabase& database) {
+  QStringList all;
+  Statement rows(database, "SELECT * FROM sqlite_master WHERE sql NOT NULL ORDER BY name");
+  while (rows.next()) {
+    auto sql = rows.get<QString>("sql").remove(QRegularExpression("\\s"));
+    if (rows.get<QString>("type") == "table") {
+      const auto start = sql.indexOf('(') + 1;
+      auto parts = sql.mid(start).chopped(1).split(QRegularExpression(",(?![^(]*\\))"));
+      parts.sort();
+      sql = sql.left(start) + parts.join(",\n");
+    }
+    all += sql;
+  }
+  return all;
+}
+
+static std::unique_ptr<QProcess> startOther(const char* task) {
+  auto process = std::make_unique<QProcess>();
+  process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
+  process->start(QCoreApplication::applicationFilePath(), {task});
+  return process;
+}
+
+static const ColumnMap session{{"start_time", "2025-03-01T08:30:00.000"}};
+
+static void writeForever() {
+  while (true) {
+    printf("%lld\n", AppDatabase::insertSession(session));
+    fflush(stdout);
+  }
+}
+
+class DatabaseTest : public QObject {
+  Q_OBJECT
+
+  QStringList newSchema;
+
+ private slots:
+  void initTestCase() {
+    TestApp app;
+    newSchema = schema(AppDatabase::instance());
+  }
+
+  void everyEarlierVersionBecomesTheNewestAndKeepsItsRows_data() {
+    QTest::addColumn<int>("version");
+    for (int version = 1; version <= 28; ++version) QTest::addRow("%d", version) << version;
+  }
+  void everyEarlierVersionBecomesTheNewestAndKeepsItsRows() {
+    QFETCH(int, version);
+    TestApp app;
+    const auto rows = makeOld(version);
+    auto& database = AppDatabase::instance();
+    QCOMPARE(schema(database).join('\n'), newSchema.join('\n'));
+    QCOMPARE(database.read<int>("PRAGMA user_version"), 28);
+    for (auto row = rows.begin(); row != rows.end(); ++row) {
+      Statement now(database, "SELECT * FROM " + row.key().toStdString());
+      QVERIFY(now.next());
+      for (const auto& [column, value] : *row) QVERIFY2(now.value(column) == value, column);
+    }
+    QCOMPARE(database.read<QString>("SELECT mode FROM session"), "ten");
+    if (version >= 14) QCOMPARE(database.read<int>("SELECT manual_pause FROM cloud_media_task"), 1);
+  }
+
+  void aFailedUpgradeLeavesTheFileAndFailsAgain() {
+    TestApp app;
+    makeOld(1);
+    SqliteDatabase old(databasePath());
+    old.execute("CREATE INDEX knowledge_cache_meta ON session (id)");  // is in the way of the last step
+    const auto before = schema(old);
+    QVERIFY_THROWS_EXCEPTION(DatabaseError, AppDatabase::instance());
+    QVERIFY_THROWS_EXCEPTION(DatabaseError, AppDatabase::querySessions());
+    QCOMPARE(schema(old), before);
+    QCOMPARE(old.read<int>("PRAGMA user_version"), 1);
+    old.execute("DROP INDEX knowledge_cache_meta");
+    QVERIFY(AppDatabase::querySessions().next());
+  }
+
+  void aNewerFileIsLeftAsItIs() {
+    TestApp app;
+    makeOld(28);
+    SqliteDatabase(databasePath()).execute("CREATE TABLE later (id); PRAGMA user_version = 31");
+    QCOMPARE(AppDatabase::instance().read<int>("SELECT count(*) FROM later"), 0);
+    QCOMPARE(AppDatabase::instance().read<int>("PRAGMA user_version"), 28);
+  }
+
+  void severalProcessesOpenTheSameOldFile() {
+    TestApp app;
+    makeOld(1);
+    std::vector<std::unique_ptr<QProcess>> others;
+    for (int i = 0; i < 6; ++i) others.push_back(startOther("--open"));
+    for (const auto& other : others) {
+      QVERIFY(other->waitForFinished());
+      QCOMPARE(other->exitCode(), 0);
+    }
+  }
+
+  void killedWhileWritingItKeepsEveryReportedRow() {
+    TestApp app;
+    for (int round = 0; round < 3; ++round) {
+      const auto writer = startOther("--write");
+      QVERIFY(writer->waitForReadyRead());
+      QTest::qWait(20 * round);
+      writer->kill();
+      writer->waitForFinished();
+      const auto reported = writer->readAllStandardOutput().split('\n');
+      SqliteDatabase database(databasePath());
+      QCOMPARE(database.read<QString>("PRAGMA integrity_check"), "ok");
+      QVERIFY(reported.size() > 1);
+      const auto last = reported[reported.size() - 2].toLongLong();
+      QVERIFY(database.read<qint64>("SELECT count(*) FROM session") >= last);
+    }
+  }
+
+  void killedWhileUpgradingItIsOldOrNew() {
+    for (int round = 0; round < 5; ++round) {
+      TestApp app;
+      makeOld(1);
+      const auto other = startOther("--open");
+      for (const QDeadlineTimer end(30000); !QFile::exists(databasePath() + "-journal");)
+        QVERIFY(!end.hasExpired());
+      QThread::msleep(round * 20);  // it is writing
+      other->kill();
+      other->waitForFinished();
+
+      SqliteDatabase database(databasePath());
+      const int version = database.read<int>("PRAGMA user_version");
+      QCOMPARE(database.read<QString>("PRAGMA integrity_check"), "ok");
+      QCOMPARE(schema(database).size(), version == 1 ? 2 : newSchema.size());
+      QVERIFY(AppDatabase::querySessions().next());
+    }
+  }
+
+  void aDeletedRecordIsDeletedInTheCloudToo() {
+    TestApp app;
+    auto& database = AppDatabase::instance();
+    const auto linked = AppDatabase::insertSession(session), alone = AppDatabase::insertSession(session);
+    database.insert("cloud_care_link", {{"source_table", "session"},
+                                        {"source_id", linked},
+                                        {"cloud_id", "c"},
+                                        {"cloud_version", 4},
+                                        {"updated_at", ""}});
+    database.insert("cloud_care_tombstone", {{"source_table", "session"},
+                                             {"source_id", 99},
+                                             {"cloud_id", "c"},
+                                             {"kind", ""},
+                                             {"cloud_version", 1},
+                                             {"deleted_at", ""}});
+    database.insert("cloud_care_replica", {{"scope", "s"},
+                                           {"cloud_id", "c"},
+                                           {"baby_id", "b"},
+                                           {"source_table", "session"},
+                                           {"source_id", linked},
+                                           {"kind", ""}});
+    AppDatabase::deleteSession(alone);
+    QCOMPARE(database.read<int>("SELECT deleted FROM cloud_care_replica"), 0);
+    AppDatabase::deleteSession(linked);
+    QCOMPARE(database.read<int>("SELECT deleted FROM cloud_care_replica"), 1);
+    QVERIFY(!AppDatabase::querySessions().next());
+
+    Statement tombstone(database, "SELECT * FROM cloud_care_tombstone");
+    QVERIFY(tombstone.next());
+    QCOMPARE(tombstone.get<qint64>("source_id"), linked);
+    QCOMPARE(tombstone.get<QString>("kind"), "fetal_movement");
+    QCOMPARE(tombstone.get<int>("cloud_version"), 4);
+    QVERIFY(tombstone.get<Instant>("deleted_at").isUtc());
+    QVERIFY(!tombstone.next());
+  }
+
+  void anErasedEntryCannotBeWritten() {
+    TestApp app;
+    auto& database = AppDatabase::instance();
+    database.run("INSERT INTO cloud_journal_erasure VALUES ('s', 'e', '')");
+    const std::string insert = "INSERT INTO cloud_draft VALUES (?, 'e', '', 0, 0, '')";
+    database.run(insert, "other");
+    try {
+      database.run(insert, "s");
+      QFAIL("written");
+    } catch (const DatabaseError& error) {
+      QCOMPARE(error.what(), "record_erased");
+    }
+  }
+
+  void whatAnotherProcessWroteIsNoticedOnReturn() {
+    TestApp app;
+    QSignalSpy elsewhere(&AppDatabase::instance(), &SqliteDatabase::changedElsewhere);
+    AppLifecycle::instance().setForeground(false);
+    SqliteDatabase(databasePath()).insert("session", session);
+    AppLifecycle::instance().setForeground(true);
+    QCOMPARE(elsewhere.size(), 1);
+  }
+};
+
+int main(int argc, char** argv) {
+  QGuiApplication application(argc, argv);
+  if (application.arguments().contains("--write")) writeForever();
+  if (application.arguments().contains("--open")) return AppDatabase::querySessions().next() ? 0 : 1;
+  DatabaseTest test;
+  return QTest::qExec(&test, argc, argv);
+}
+#include "database_test.moc"
