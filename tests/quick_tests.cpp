@@ -1,3 +1,4 @@
+#include <QStyleHints>
 #include <QtQuickTest>
 
 #include "core/theme/kindova_theme.h"
@@ -11,6 +12,7 @@ class Setup : public QObject {
   void qmlEngineAvailable(QQmlEngine* engine) {
     engine->addImportPath("qrc:/");
     KindovaTheme::instance().duration = 0;
+    QGuiApplication::styleHints()->setUseHoverEffects(true);  // as on a desktop
   }
   void cleanupTestCase() { app.reset(); }
 

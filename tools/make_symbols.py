@@ -60,6 +60,14 @@ def rename(font, family, file_name):
         font["name"].setName(text, name_id, 3, 1, 0x409)
 
 
+def make_lines_as_high_as_symbols(font):
+    """Every symbol fills its em; a text item of one symbol is then exactly as large as the symbol."""
+    em = font["head"].unitsPerEm
+    header, windows = font["hhea"], font["OS/2"]
+    header.ascent = windows.sTypoAscender = windows.usWinAscent = em
+    header.descent = windows.sTypoDescender = windows.usWinDescent = 0
+
+
 def main():
     if len(sys.argv) != 2:
         sys.exit(__doc__)
@@ -82,6 +90,7 @@ def main():
         subsetter.populate(unicodes=[known[name] for name in wanted])
         subsetter.subset(font)
         font = instantiateVariableFont(font, {"FILL": fill, "wght": 400, "GRAD": 0, "opsz": 24})
+        make_lines_as_high_as_symbols(font)
         rename(font, family, file_name)
         font.flavor = None
         font.save(FONTS / f"{file_name}.ttf")

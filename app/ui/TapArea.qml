@@ -2,26 +2,37 @@ import QtQuick
 import QtQuick.Templates as T
 import Tandri
 
-// The tappable part of a row, card or tile: shows hover, press and focus, and answers Enter and Space.
-// Lay it under the content; `text` is what a screen reader says.
+// A tappable surface: shows hover, press and focus, and answers Enter and Space. Buttons are made of it;
+// under the content of a row, card or tile it makes that tappable. `text` is what a screen reader says.
 T.AbstractButton {
     id: root
 
     property real radius: 0
+    property int joined: 0 // the sides without rounded corners, see JoinedRectangle
     property color hoverColor: Qt.alpha(Theme.palette.text, 0.04)
     property color pressColor: Qt.alpha(Theme.palette.text, 0.09)
+    property color color: Qt.alpha(hoverColor, 0)
+    property color borderColor: "transparent"
 
     focusPolicy: Qt.StrongFocus
-    Keys.onReturnPressed: root.clicked()
-    Keys.onEnterPressed: root.clicked()
+    Keys.onPressed: event => {
+        event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+        if (event.accepted && !event.isAutoRepeat)
+            root.clicked()
+    }
 
-    background: Rectangle {
+    background: JoinedRectangle {
         radius: root.radius
-        color: root.down ? root.pressColor : root.hovered ? root.hoverColor : "transparent"
-        Behavior on color { ColorAnimation { duration: 80 } }
+        joined: root.joined
+        color: root.down ? root.pressColor : root.hovered ? root.hoverColor : root.color
+        border.color: root.borderColor
+        border.width: root.borderColor.a ? 1 : 0
+
         FocusRing {
+            readonly property real inset: root.joined ? 3 : -2 // what lies beside a joined side would cover it
             control: root
-            radius: root.radius + 2
+            anchors.margins: inset
+            radius: Math.max(2, root.radius - inset)
         }
     }
 }

@@ -25,5 +25,5 @@ class SoftShadow : public QQuickItem {
  private:
   qreal radius = 22, blur = 18, drop = 5;
   QColor color;
-  bool stale = true;
+  QList<int> shown;  // what the texture was made for
 };

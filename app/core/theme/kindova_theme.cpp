@@ -2,10 +2,12 @@
 
 #include <QFile>
 #include <QFontDatabase>
+#include <QFontMetricsF>
 #include <QGuiApplication>
 #include <QHash>
 #include <QScreen>
 #include <clocale>
+#include <cmath>
 
 #include "core/l10n/app_text.h"
 #include "core/runtime/system_looks.h"
@@ -60,6 +62,14 @@ bool KindovaTheme::highContrast() const { return SystemLooks::instance().highCon
 qreal KindovaTheme::points(qreal pixels) {
   const QScreen* screen = QGuiApplication::primaryScreen();
   return pixels * 72 / (screen ? screen->logicalDotsPerInch() : 96);
+}
+
+QPointF KindovaTheme::linePadding(const QFont& font, qreal pixels, qreal lineHeight) {
+  constexpr qreal middle = 0.37;  // of capitals and of Chinese characters, above the baseline
+  const QFontMetricsF metrics(font);
+  // Qt puts the font's own line at the top of ours, and lets the last one reach further down.
+  const qreal above = std::round(lineHeight / 2 + middle * pixels) - metrics.ascent();
+  return {above, -above - std::max(0.0, metrics.ascent() + metrics.descent() - lineHeight)};
 }
 
 static QHash<QString, QString> readSymbols() {

@@ -1,4 +1,7 @@
 #pragma once
+#include <QFont>
+#include <QPointF>
+
 #include "core/theme/tandri_palette.h"
 
 // The look in force, in QML as `Theme`: `color: Theme.palette.primary`.
@@ -23,7 +26,11 @@ class KindovaTheme : public QObject {
 
   QString fontFamily() const;  // each language has its own forms of the shared characters
 
+  Q_INVOKABLE static TextLook text(int style) { return TextLook::of(style); }
   Q_INVOKABLE static qreal points(qreal pixels);  // whole pixels are too coarse for sizes such as 12.5
+  // The padding above (x) and below (y) a text that puts its letters in the middle of lines of this height,
+  // at the same place in every font.
+  Q_INVOKABLE static QPointF linePadding(const QFont& font, qreal pixels, qreal lineHeight);
   Q_INVOKABLE static QString symbol(const QString& name);  // the character of a symbol in the icon fonts
 
   int duration = 200;  // of a change of colour or place, in ms; tests set 0

@@ -3,6 +3,8 @@
 #include <QObject>
 #include <QQmlEngine>
 
+#include "core/theme/looks.h"
+
 // The named colours of one look. Screens often pass fixed day colours; the adapt functions give their
 // counterparts at night and leave them alone by day.
 class TandriPalette : public QObject {
@@ -50,6 +52,8 @@ class TandriPalette : public QObject {
   Q_INVOKABLE QColor adaptForeground(const QColor& colour) const;
   Q_INVOKABLE QColor adaptCardSurface(const QColor& colour) const;  // whatever is no page surface is a card
   Q_INVOKABLE QColor adaptTileSurface(const QColor& colour) const;  // a white tile stays visible on a card
+
+  Q_INVOKABLE ButtonLook button(int variant) const { return ButtonLook::of(variant, *this); }
 
   QColor cardShadow() const;                                   // 5 below the card, blurred by 18
   Q_INVOKABLE QColor heroShadow(const QColor& surface) const;  // 8 below the header, blurred by 24

@@ -1,0 +1,40 @@
+import QtQuick
+import Tandri
+
+// A symbol and a text beside it, centred together; either may be missing.
+Item {
+    id: root
+
+    property string icon
+    property real iconSize: 20
+    property alias iconColor: symbol.color
+    property alias text: label.text
+    property alias size: label.size
+    property alias weight: label.weight
+    property alias lineFactor: label.lineFactor
+    property alias color: label.color
+    property alias underline: label.font.underline
+
+    readonly property real iconRoom: icon ? iconSize + (text ? 8 : 0) : 0
+
+    implicitWidth: iconRoom + (text ? Math.ceil(label.implicitWidth) + 2 : 0)
+    implicitHeight: Math.max(icon ? iconSize + 2 : 0, text ? label.height : 0)
+
+    TandriIcon {
+        id: symbol
+        x: Math.round((root.width - root.iconRoom - (root.text ? label.contentWidth : 0)) / 2)
+        anchors.verticalCenter: parent.verticalCenter
+        visible: name
+        name: root.icon
+        size: root.iconSize
+    }
+    TandriText {
+        id: label
+        x: root.iconRoom
+        width: root.width - x
+        anchors.verticalCenter: parent.verticalCenter
+        visible: text
+        horizontalAlignment: Text.AlignHCenter
+        Accessible.ignored: true
+    }
+}

@@ -1,0 +1,6 @@
+import Tandri
+
+// The main action.
+TandriButton {
+    variant: ButtonVariant.Primary
+}

@@ -1,0 +1,30 @@
+import QtQuick
+import Tandri
+
+// A square button with a symbol alone. The tooltip is also what a screen reader says.
+TandriButton {
+    id: root
+
+    property string tooltip
+    property bool emphasised: false
+    property var toggled // true or false on a button that switches something, else undefined
+
+    readonly property real side: Math.max(44, iconSize + 16)
+
+    variant: emphasised || toggled ? ButtonVariant.Secondary : ButtonVariant.Ghost
+    iconSize: 22
+    padding: 0
+    horizontalPadding: 0
+    verticalPadding: 0
+    minimumWidth: side
+    minimumHeight: side
+
+    Accessible.name: tooltip
+    Accessible.checkable: toggled !== undefined
+    Accessible.checked: toggled === true
+
+    TandriTooltip {
+        control: root
+        text: root.tooltip
+    }
+}

@@ -1,0 +1,6 @@
+import Tandri
+
+// The second action.
+TandriButton {
+    variant: ButtonVariant.Outline
+}

@@ -1,0 +1,116 @@
+import QtQuick
+import Tandri
+
+// One row of a list: a view before the texts, title, subtitle, a view after them, and one below. With
+// `tappable` the whole row is a button and ends in a chevron, unless it has a trailing view of its own.
+Item {
+    id: root
+
+    property string title
+    property string subtitle
+    property int titleMaxLines: 0 // 0: as many as it needs
+    property Item leading
+    property Item trailing
+    property Item footer
+    property bool tappable: false
+    property bool selected: false
+
+    property bool chevron: tappable && !trailing
+    property real titleSize: 15
+    property int titleWeight: 600
+    property real subtitleSize: 12.5
+    property real gap: 12
+
+    signal tap()
+
+    readonly property TandriGroup group: parent ? parent.parent as TandriGroup : null // which has round corners
+    readonly property int joined: !group ? 0 : (Positioner.isFirstItem ? 0 : Qt.TopEdge) | (Positioner.isLastItem ? 0 : Qt.BottomEdge)
+    readonly property real radius: group ? group.innerRadius : 0
+
+    implicitWidth: 28 + line.implicitWidth
+    implicitHeight: 24 + line.height + (footer ? 12 + below.implicitHeight : 0)
+    opacity: enabled ? 1 : 0.5
+
+    JoinedRectangle {
+        anchors.fill: parent
+        visible: root.selected
+        radius: root.radius
+        joined: root.joined
+        color: Theme.palette.isNight ? Theme.palette.muted : Theme.palette.primarySoft
+    }
+    TapArea {
+        anchors.fill: parent
+        visible: root.tappable
+        radius: root.radius
+        joined: root.joined
+        text: root.title
+        Accessible.description: root.subtitle
+        Accessible.selectable: root.selected
+        Accessible.selected: root.selected
+        onClicked: root.tap()
+    }
+    Item {
+        id: line
+
+        x: 16
+        y: 12
+        width: root.width - 28
+        implicitWidth: texts.x + texts.implicitWidth + (end.implicitWidth ? 8 + end.implicitWidth : 0)
+        height: Math.max(38, start.height, texts.height, end.height)
+
+        Slot {
+            id: start
+            anchors.verticalCenter: parent.verticalCenter
+            item: root.leading
+        }
+        Column {
+            id: texts
+            x: root.leading ? start.width + root.gap : 0
+            width: line.width - x - (end.width ? end.width + 8 : 0)
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: 2
+
+            TandriText {
+                width: parent.width
+                text: root.title
+                size: root.titleSize
+                weight: root.titleWeight
+                lineFactor: 1.4
+                maximumLineCount: root.titleMaxLines || 1000
+                Accessible.ignored: root.tappable
+            }
+            TandriText {
+                width: parent.width
+                visible: text
+                text: root.subtitle
+                size: root.subtitleSize
+                lineFactor: 1.45
+                color: Theme.palette.textMuted
+                Accessible.ignored: root.tappable
+            }
+        }
+        Slot {
+            id: end
+            width: Math.min(implicitWidth, line.width / 2)
+            anchors.right: parent.right
+            anchors.verticalCenter: parent.verticalCenter
+            item: root.chevron ? arrow : root.trailing
+            stretch: true
+        }
+        TandriIcon {
+            id: arrow
+            visible: root.chevron
+            name: "chevron_right"
+            size: 22
+            color: Theme.palette.textMuted
+        }
+    }
+    Slot {
+        id: below
+        x: 16
+        y: line.y + line.height + 12
+        width: line.width
+        item: root.footer
+        stretch: true
+    }
+}

@@ -1,0 +1,6 @@
+import Tandri
+
+// An action of low emphasis.
+TandriButton {
+    variant: ButtonVariant.Ghost
+}

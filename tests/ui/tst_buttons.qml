@@ -1,0 +1,98 @@
+import QtQuick
+import QtQuick.Layouts
+import QtTest
+import Tandri
+
+Item {
+    id: page
+    width: 400
+    height: 400
+
+    property var pressed: []
+
+    TandriFilledButton {
+        id: save
+        text: "保存"
+        onClicked: page.pressed.push("save")
+    }
+    ColumnLayout {
+        y: 60
+        width: 200
+        TandriOutlinedButton {
+            id: wide
+            expands: true
+            text: "宽"
+        }
+        TandriOutlinedButton {
+            id: longLabel
+            text: "A label that is far too long for a column of only two hundred pixels"
+        }
+    }
+    TandriIconButton {
+        id: iconButton
+        x: 300
+        iconSize: 32
+        icon.name: "search"
+        tooltip: "搜索"
+    }
+    TandriInputIconButton {
+        id: inputButton
+        x: 300
+        y: 200
+        icon.name: "visibility"
+        tooltip: "显示密码"
+        onClicked: page.pressed.push("input")
+    }
+
+    TestCase {
+        name: "Buttons"
+        when: windowShown
+
+        function init() {
+            page.pressed = []
+            save.enabled = true
+        }
+
+        function test_keysAndMouse() {
+            save.forceActiveFocus(Qt.TabFocusReason)
+            keyClick(Qt.Key_Return)
+            keyClick(Qt.Key_Space)
+            mouseClick(save)
+            save.enabled = false
+            mouseClick(save)
+            compare(page.pressed, ["save", "save", "save"])
+        }
+
+        function test_sizes() {
+            compare(save.height, 45)
+            compare(save.width, save.implicitWidth)
+            compare(wide.width, 200)
+            compare(longLabel.width, 200)
+            verify(longLabel.height > 60, "the label wraps and the button grows")
+            compare([iconButton.width, iconButton.height], [48, 48])
+        }
+
+        function test_formInDialog() {
+            const outside = save.implicitHeight
+            save.dialogAction = true
+            compare(save.implicitHeight, 52)
+            save.dialogAction = false
+            compare(save.implicitHeight, outside)
+        }
+
+        function test_inputButtonReachesBeyondItsPlace() {
+            compare([inputButton.width, inputButton.height], [32, 20])
+            mouseClick(inputButton, 16, -9)
+            mouseClick(inputButton, 16, -14)
+            compare(page.pressed, ["input"])
+        }
+
+        function test_tooltip() {
+            const tooltip = findChild(iconButton, "tooltip")
+            mouseMove(iconButton, 5, 5)
+            tryVerify(() => tooltip.opened)
+            mouseMove(page, 390, 390)
+            tryVerify(() => !tooltip.visible)
+        }
+    }
+}
