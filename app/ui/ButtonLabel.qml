@@ -17,7 +17,8 @@ Item {
 
     readonly property real iconRoom: icon ? iconSize + (text ? 8 : 0) : 0
 
-    implicitWidth: iconRoom + (text ? Math.ceil(label.implicitWidth) + 2 : 0)
+    // Measured, because a wrapping text gives its own full width only after it has been laid out.
+    implicitWidth: iconRoom + (text ? Theme.textWidth(text, label.font) + 2 : 0)
     implicitHeight: Math.max(icon ? iconSize + 2 : 0, text ? label.height : 0)
 
     TandriIcon {

@@ -72,6 +72,10 @@ QPointF KindovaTheme::linePadding(const QFont& font, qreal pixels, qreal lineHei
   return {above, -above - std::max(0.0, metrics.ascent() + metrics.descent() - lineHeight)};
 }
 
+qreal KindovaTheme::textWidth(const QString& text, const QFont& font) {
+  return std::ceil(QFontMetricsF(font).horizontalAdvance(text));
+}
+
 static QHash<QString, QString> readSymbols() {
   QHash<QString, QString> symbols;
   QFile file(":/assets/fonts/symbols.tsv");

@@ -31,6 +31,7 @@ class KindovaTheme : public QObject {
   // The padding above (x) and below (y) a text that puts its letters in the middle of lines of this height,
   // at the same place in every font.
   Q_INVOKABLE static QPointF linePadding(const QFont& font, qreal pixels, qreal lineHeight);
+  Q_INVOKABLE static qreal textWidth(const QString& text, const QFont& font);  // on one line
   Q_INVOKABLE static QString symbol(const QString& name);  // the character of a symbol in the icon fonts
 
   int duration = 200;  // of a change of colour or place, in ms; tests set 0
