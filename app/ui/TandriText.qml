@@ -8,6 +8,8 @@ Text {
     property real size: look.size
     property int weight: look.weight
     property real lineFactor: look.lineFactor
+    property real above: 0 // room over the first line, in place of topPadding
+    property real below: 0
 
     readonly property textLook look: Theme.text(textStyle)
     readonly property real scaledSize: size * Theme.textFactor
@@ -22,6 +24,6 @@ Text {
     font.weight: weight + 10 // between two weights of a font, Qt would choose by chance
     lineHeightMode: Text.FixedHeight
     lineHeight: Math.round(scaledSize * lineFactor)
-    topPadding: linePadding.x
-    bottomPadding: linePadding.y
+    topPadding: above + linePadding.x
+    bottomPadding: below + linePadding.y
 }

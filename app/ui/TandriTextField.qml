@@ -81,7 +81,7 @@ FocusScope {
             id: labelText
             width: parent.width
             visible: root.label !== ""
-            bottomPadding: root.labelGap - lead
+            below: root.labelGap
             text: root.label
             size: root.compact ? 12 : 15
             weight: 600
@@ -181,7 +181,7 @@ FocusScope {
             id: errorText
             width: parent.width
             visible: root.error !== ""
-            topPadding: 6 + lead
+            above: 6
             text: root.error
             color: Theme.palette.alert
             Accessible.role: Accessible.AlertMessage
@@ -190,7 +190,7 @@ FocusScope {
         TandriText {
             width: parent.width
             visible: root.counted && root.maxLength > 0
-            topPadding: 4 + lead
+            above: 4
             text: typing.length + "/" + root.maxLength
             size: 12
             color: Theme.palette.textMuted
