@@ -47,12 +47,23 @@ static TableTranslator& translator() {
   return translator;
 }
 
+AppText& AppText::instance() {
+  static AppText text;
+  return text;
+}
+
+AppText* AppText::create(QQmlEngine*, QJSEngine*) {
+  QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
+  return &instance();
+}
+
 AppLanguage AppText::language() { return translator().language; }
 
 void AppText::setLanguage(AppLanguage language) {
   translator().language = language;
   QCoreApplication::removeTranslator(&translator());
-  QCoreApplication::installTranslator(&translator());  // tells the windows that the language has changed
+  QCoreApplication::installTranslator(&translator());
+  emit instance().languageChanged();
 }
 
 QString AppText::translate(const char* source, const QVariantList& args) {

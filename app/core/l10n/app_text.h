@@ -14,6 +14,9 @@ class AppText : public QObject {
   QML_SINGLETON
 
  public:
+  static AppText& instance();
+  static AppText* create(QQmlEngine*, QJSEngine*);
+
   static AppLanguage language();
   static void setLanguage(AppLanguage language);
 
@@ -21,4 +24,7 @@ class AppText : public QObject {
 
   // Puts the values in the place of "{0}", "{1}" …; one without a value stays as written.
   Q_INVOKABLE static QString fill(const QString& text, const QVariantList& args);
+
+ signals:
+  void languageChanged();
 };

@@ -2,6 +2,7 @@
 #include <QQmlEngine>
 #include <QVariant>
 
+#include "core/l10n/app_text.h"
 #include "core/navigation/snack_bars.h"
 #include "core/state/provider.h"
 
@@ -21,7 +22,9 @@ class ScreenState : public QObject, protected Observer {
   Q_PROPERTY(SnackBars* snackBars READ snackBars CONSTANT)
 
  public:
-  using QObject::QObject;
+  explicit ScreenState(QObject* parent = nullptr) : QObject(parent) {
+    connect(&AppText::instance(), &AppText::languageChanged, this, &ScreenState::changed);
+  }
 
   SnackBars* snackBars() { return &bars; }
   Route* route() const { return shownBy; }  // none for a page inside another one, such as a tab

@@ -17,7 +17,9 @@ KindovaTheme& KindovaTheme::instance() {
   return theme;
 }
 
-KindovaTheme* KindovaTheme::create(QQmlEngine*, QJSEngine*) {
+// Every window uses the theme, so this is where their engines come by.
+KindovaTheme* KindovaTheme::create(QQmlEngine* engine, QJSEngine*) {
+  connect(&AppText::instance(), &AppText::languageChanged, engine, &QQmlEngine::retranslate);
   QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
   return &instance();
 }
@@ -31,12 +33,7 @@ KindovaTheme::KindovaTheme() {
   std::setlocale(LC_CTYPE, "C.UTF-8");  // the system's language would choose the forms of characters instead
 
   connect(&SystemLooks::instance(), &SystemLooks::changed, this, &KindovaTheme::changed);
-  qApp->installEventFilter(this);
-}
-
-bool KindovaTheme::eventFilter(QObject* application, QEvent* event) {
-  if (application == qApp && event->type() == QEvent::LanguageChange) emit changed();
-  return false;
+  connect(&AppText::instance(), &AppText::languageChanged, this, &KindovaTheme::changed);
 }
 
 QString KindovaTheme::fontFamily() const {

@@ -41,7 +41,6 @@ class KindovaTheme : public QObject {
 
  private:
   KindovaTheme();
-  bool eventFilter(QObject* application, QEvent* event) override;
 
   bool night = false;
 };
