@@ -7,6 +7,7 @@ Item {
 
     property string icon
     property real iconSize: 20
+    property real gap: 8
     property alias iconColor: symbol.color
     property alias text: label.text
     property alias size: label.size
@@ -15,7 +16,7 @@ Item {
     property alias color: label.color
     property alias underline: label.font.underline
 
-    readonly property real iconRoom: icon ? iconSize + (text ? 8 : 0) : 0
+    readonly property real iconRoom: icon ? iconSize + (text ? gap : 0) : 0
 
     // Measured, because a wrapping text gives its own full width only after it has been laid out.
     implicitWidth: iconRoom + (text ? Theme.textWidth(text, label.font) + 2 : 0)

@@ -73,35 +73,36 @@ FocusScope {
         }
     }
 
-    Column {
+    ColumnLayout {
         id: column
         width: root.width
+        spacing: 0
 
         TandriText {
             id: labelText
-            width: parent.width
-            visible: root.label !== ""
-            below: root.labelGap
+            Layout.fillWidth: true
+            Layout.bottomMargin: root.labelGap
+            visible: text
             text: root.label
+            textStyle: TextStyle.LabelLarge
             size: root.compact ? 12 : 15
-            weight: 600
             color: root.compact ? Theme.palette.textMuted : Theme.palette.text
             Accessible.ignored: true
         }
 
-        Rectangle {
+        CrispRectangle {
             id: frame
 
             readonly property int inset: root.compact ? 0 : 12
             readonly property bool faulty: root.outlinesError && root.error !== ""
 
-            width: parent.width
+            Layout.fillWidth: true
             implicitHeight: Math.max(24, place.implicitHeight, root.oneLine ? 0 : hint.implicitHeight)
                 + (root.compact ? 12 : 24)
             radius: 14
             opacity: root.enabled ? 1 : 0.5
             color: root.compact ? "transparent" : Theme.palette.muted
-            border.width: root.compact ? 0 : root.activeFocus || faulty ? 2 : 1
+            border.width: root.compact ? 0 : root.activeFocus || faulty ? 1.5 : 1
             border.color: faulty ? Theme.palette.alert
                 : root.activeFocus ? Theme.palette.primary : Theme.palette.borderStrong
 
@@ -150,6 +151,7 @@ FocusScope {
                     Loader {
                         id: place
                         anchors.fill: parent
+                        anchors.rightMargin: root.oneLine ? 0 : -8
                         focus: true
                         Component.onCompleted: setSource(root.oneLine ? "TextLine.qml" : "TextLines.qml", { field: root })
                     }
@@ -179,22 +181,20 @@ FocusScope {
 
         TandriText {
             id: errorText
-            width: parent.width
-            visible: root.error !== ""
-            above: 6
+            Layout.fillWidth: true
+            Layout.topMargin: 6
+            visible: text
             text: root.error
             color: Theme.palette.alert
             Accessible.role: Accessible.AlertMessage
             Accessible.name: text
         }
         TandriText {
-            width: parent.width
+            Layout.topMargin: 4
+            Layout.alignment: Qt.AlignRight
             visible: root.counted && root.maxLength > 0
-            above: 4
             text: typing.length + "/" + root.maxLength
-            size: 12
-            color: Theme.palette.textMuted
-            horizontalAlignment: Text.AlignRight
+            textStyle: TextStyle.BodySmall
         }
     }
 }

@@ -3,19 +3,19 @@ import QtQuick.Templates as T
 import Tandri
 
 // The text of a TandriTextField of several lines; it scrolls where the field may not grow any more.
-Flickable {
+TandriScrollView {
     id: root
 
     required property var field // the TandriTextField
     readonly property alias input: area
-    readonly property real line: area.contentHeight / Math.max(1, area.lineCount)
+    readonly property int lines: field.maxLines > 0 ? Math.min(area.lineCount, field.maxLines) : area.lineCount
 
-    implicitHeight: Math.ceil(line * Math.max(field.minLines, field.maxLines > 0 ? Math.min(area.lineCount, field.maxLines) : area.lineCount))
-    clip: true
-    boundsBehavior: Flickable.StopAtBounds
+    focus: true
+    implicitHeight: Math.ceil(Math.max(field.minLines, lines) * area.contentHeight / Math.max(1, area.lineCount))
 
-    T.TextArea.flickable: T.TextArea {
+    T.TextArea {
         id: area
+        width: root.availableWidth - 8 // the scroll bar stands beside it
         focus: true
         wrapMode: TextEdit.Wrap
         textFormat: TextEdit.PlainText

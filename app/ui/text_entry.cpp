@@ -101,7 +101,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
   }
 }
 
-bool TextEntry::handle(const QKeyEvent& key) {
+bool TextEntry::handle(QKeyEvent& key) {
   const bool plain = !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
   const bool shift = key.modifiers() & Qt::ShiftModifier;
   switch (key.key()) {
@@ -110,6 +110,7 @@ bool TextEntry::handle(const QKeyEvent& key) {
       if (manyLines() && plain && (shift || enterKey == Qt::EnterKeyReturn)) {
         type("\n");
       } else {
+        key.setAccepted(enterKey != Qt::EnterKeyDone);  // a dialog takes it for its main button
         if (enterKey == Qt::EnterKeyNext) moveFocus(true);
         emit submitted();
       }

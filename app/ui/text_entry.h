@@ -50,7 +50,7 @@ class TextEntry : public QObject {
  private:
   QString text() const { return field ? field->property("text").toString() : QString(); }
   bool manyLines() const;
-  bool handle(const QKeyEvent& key);
+  bool handle(QKeyEvent& key);
   void moveFocus(bool forward);
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;

@@ -1,0 +1,60 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Tandri
+
+// Chips to choose from, in as many lines as they need. Tab reaches the group once, arrow keys move inside it.
+Flow {
+    id: root
+
+    property var options: [] // { value, label, icon, enabled }
+    property var selected // the chosen value or, where several can be chosen, a list
+    property bool showCheckmark: true
+    property bool checksIcons: false // a chosen chip shows the check mark in place of its symbol
+    property color accent: Theme.palette.primary
+    property color selectedFill: Theme.palette.primarySoft
+    property int outlineAlpha: Theme.palette.isNight ? 130 : 110
+
+    property int focused: -1
+    readonly property int tabStop: focused >= 0 ? focused : Math.max(0, options.findIndex(option => isSelected(option.value)))
+
+    signal tapped(var value)
+
+    function isSelected(value: var): bool {
+        return Array.isArray(selected) ? selected.includes(value) : (selected ?? null) === (value ?? null)
+    }
+    function moveFocus(from: int, step: int) {
+        for (let i = from; i >= 0 && i < chips.count; i += step) {
+            const chip = chips.itemAt(i)
+            if (chip.enabled)
+                return chip.forceActiveFocus(Qt.TabFocusReason)
+        }
+    }
+
+    Repeater {
+        id: chips
+        model: root.options.length // the chips stay when only their texts change
+
+        TandriChoiceChip {
+            required property int index
+            readonly property var option: root.options[index] ?? { value: null, label: "" }
+
+            width: Math.min(implicitWidth, root.width)
+            enabled: option.enabled ?? true
+            focusPolicy: index === root.tabStop ? Qt.StrongFocus : Qt.ClickFocus
+            text: option.label
+            icon.name: root.checksIcons && selected ? "" : option.icon ?? ""
+            selected: root.isSelected(option.value)
+            showCheckmark: root.showCheckmark
+            accent: root.accent
+            selectedFill: root.selectedFill
+            outlineAlpha: root.outlineAlpha
+
+            Keys.onLeftPressed: root.moveFocus(index - 1, -1)
+            Keys.onUpPressed: root.moveFocus(index - 1, -1)
+            Keys.onRightPressed: root.moveFocus(index + 1, 1)
+            Keys.onDownPressed: root.moveFocus(index + 1, 1)
+            onActiveFocusChanged: root.focused = activeFocus ? index : -1
+            onClicked: root.tapped(option.value)
+        }
+    }
+}

@@ -1,0 +1,63 @@
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// A row with a control that a tap anywhere on it works.
+TapArea {
+    id: root
+
+    property string title
+    property string subtitle
+    property Item control
+    property bool controlAtEnd: false
+    property bool controlCentred: false // else it stands level with the first line
+    property real contentPadding: 16 // at the sides
+
+    property real gap: 8
+    property int titleWeight: 500
+    property real subtitleSize: 14
+    property real subtitleGap: 0
+
+    text: title
+    horizontalPadding: contentPadding
+    verticalPadding: 12
+    implicitWidth: implicitContentWidth + leftPadding + rightPadding
+    implicitHeight: implicitContentHeight + topPadding + bottomPadding
+    background: Item {} // the control shows the focus
+
+    Accessible.description: subtitle
+    Accessible.onToggleAction: root.clicked()
+
+    contentItem: RowLayout {
+        layoutDirection: root.controlAtEnd ? Qt.RightToLeft : Qt.LeftToRight
+        spacing: root.gap
+
+        Slot {
+            Layout.alignment: root.controlCentred ? Qt.AlignVCenter : Qt.AlignTop
+            item: root.control
+        }
+        ColumnLayout {
+            Layout.fillWidth: true
+            Layout.alignment: Qt.AlignTop
+            spacing: root.subtitleGap
+            opacity: root.enabled ? 1 : 0.5
+
+            TandriText {
+                Layout.fillWidth: true
+                Layout.topMargin: Math.max(0, (28 - lineHeight) / 2)
+                Layout.bottomMargin: root.subtitle ? 0 : Layout.topMargin
+                text: root.title
+                weight: root.titleWeight
+                Accessible.ignored: true
+            }
+            TandriText {
+                Layout.fillWidth: true
+                visible: text
+                text: root.subtitle
+                size: root.subtitleSize
+                color: Theme.palette.textMuted
+                Accessible.ignored: true
+            }
+        }
+    }
+}

@@ -1,0 +1,6 @@
+import Tandri
+
+// A pill that does something.
+TandriChoiceChip {
+    iconSize: 16
+}

@@ -1,0 +1,24 @@
+import QtQuick
+import Tandri
+
+// A titled block of fields in one card or, without `card`, of rows with hairlines between them.
+Column {
+    id: root
+
+    property alias title: header.title
+    property bool card: true
+    default property alias content: group.rows
+
+    TandriSectionHeader {
+        id: header
+        width: parent.width
+        topPadding: 22
+    }
+    TandriGroup {
+        id: group
+        width: parent.width
+        divided: !root.card
+        padding: root.card ? 16 : 0
+        bottomPadding: root.card ? 4 : 0
+    }
+}
