@@ -1,0 +1,26 @@
+import QtQuick
+import Tandri
+
+// Stands in for what is being read.
+CentredNotice {
+    id: root
+
+    property string label: qsTr("正在读取")
+
+    Accessible.role: Accessible.Notification
+    Accessible.name: label
+    Component.onCompleted: Announcer.say(root)
+
+    TandriSpinner {
+        anchors.horizontalCenter: parent.horizontalCenter
+    }
+    TandriText {
+        width: parent.width
+        above: 12
+        text: root.label
+        size: 13
+        color: Theme.palette.textMuted
+        horizontalAlignment: Text.AlignHCenter
+        Accessible.ignored: true
+    }
+}

@@ -1,0 +1,50 @@
+import QtQuick
+import Tandri
+
+// Shows the short messages of a page at its lower edge. Pulling one down, or Escape, sends it away.
+Item {
+    id: root
+
+    required property SnackBars bars
+
+    function take() {
+        pull.distance = 0
+        if (!bars.shown) return // the last one is still seen while it fades
+        card.text = bars.text
+        card.action = bars.action
+        card.pill = bars.pill
+        Announcer.say(card)
+    }
+
+    implicitHeight: card.height + 24
+    visible: opacity > 0
+    opacity: bars.shown ? 1 : 0
+    Behavior on opacity { NumberAnimation { duration: Theme.duration } }
+
+    Component.onCompleted: take()
+    Connections {
+        target: root.bars
+        function onChanged() { root.take() }
+    }
+
+    SnackBarCard {
+        id: card
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 8 + (1 - root.opacity) * 16 + pull.distance
+        width: root.width < 768 ? root.width - 32 : 420
+        onRun: root.bars.run()
+        Keys.onEscapePressed: root.bars.hide()
+
+        DragHandler {
+            id: pull
+            property real distance: 0
+            target: null
+            xAxis.enabled: false
+            onTranslationChanged: distance = Math.max(0, translation.y)
+            onActiveChanged: {
+                if (!active && distance > 24) root.bars.hide()
+                else if (!active) distance = 0
+            }
+        }
+    }
+}

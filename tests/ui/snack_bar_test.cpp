@@ -1,0 +1,65 @@
+#include <QtGui/private/qguiapplication_p.h>
+#include <QtGui/qpa/qplatformaccessibility.h>
+#include <QtGui/qpa/qplatformintegration.h>
+#include <QAccessible>
+#include <QQuickItem>
+#include <QQuickView>
+#include <QtTest>
+
+#include "core/navigation/snack_bars.h"
+#include "core/theme/kindova_theme.h"
+#include "support/test_app.h"
+
+static QStringList said;
+
+static void hear(QAccessibleEvent* event) {
+  if (event->type() == QAccessible::Alert) said += event->accessibleInterface()->text(QAccessible::Name);
+}
+
+class SnackBarTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void initTestCase() {
+    KindovaTheme::instance().duration = 0;
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+    QAccessible::installUpdateHandler(hear);
+    view.engine()->addImportPath("qrc:/");
+    view.setInitialProperties({{"bars", QVariant::fromValue(&bars)}});
+    view.setResizeMode(QQuickView::SizeRootObjectToView);
+    view.resize(400, 120);
+    view.setSource(QUrl("qrc:/Tandri/app/ui/TandriSnackBar.qml"));
+    view.show();
+    QVERIFY(QTest::qWaitForWindowExposed(&view));
+  }
+
+  void showsSaysAndRuns() {
+    QVERIFY(!view.rootObject()->isVisible());
+    bool undone = false;
+    bars.showWithPill("已保存", "撤销", [&] { undone = true; });
+    QVERIFY(view.rootObject()->isVisible());
+    QTRY_COMPARE(said, QStringList("已保存"));
+
+    auto* card = view.rootObject()->childItems().first();
+    QTest::mouseClick(&view, Qt::LeftButton, {}, card->mapToScene({card->width() - 40, 32}).toPoint());
+    QVERIFY(undone);
+    QVERIFY(!view.rootObject()->isVisible());
+  }
+
+  void isPulledAway() {
+    bars.showWithAction("已保存", "查看", [] {});
+    QTest::qWait(20);
+    QTest::mousePress(&view, Qt::LeftButton, {}, {100, 20});
+    for (int y = 20; y <= 80; y += 10) QTest::mouseMove(&view, {100, y});
+    QTest::mouseRelease(&view, Qt::LeftButton, {}, {100, 80});
+    QVERIFY(!bars.shown());
+  }
+
+ private:
+  TestApp app;
+  SnackBars bars;
+  QQuickView view;
+};
+
+QTEST_MAIN(SnackBarTest)
+#include "snack_bar_test.moc"
