@@ -11,7 +11,7 @@ Item {
     property color valueColor: Theme.palette.primary
 
     readonly property bool running: value < 0
-    property real start: 0 // of the running part
+    property real start // of the running part
     readonly property real minimumValue: 0 // for screen readers
     readonly property real maximumValue: 1
 
