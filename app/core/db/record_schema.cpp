@@ -18,15 +18,13 @@ void createSessionTable(SqliteDatabase& database) {
 }
 
 void addSessionHiccupsAndMode(SqliteDatabase& database) {
-  database.execute(R"(
-    ALTER TABLE session ADD COLUMN hiccup_count INTEGER NOT NULL DEFAULT 0;
-    ALTER TABLE session ADD COLUMN mode TEXT NOT NULL DEFAULT 'ten')");
+  addColumn(database, "session", "hiccup_count", "INTEGER NOT NULL DEFAULT 0");
+  addColumn(database, "session", "mode", "TEXT NOT NULL DEFAULT 'ten'");
 }
 
 void addSessionTargetAndStrength(SqliteDatabase& database) {
-  database.execute(R"(
-    ALTER TABLE session ADD COLUMN target_reached_at TEXT;
-    ALTER TABLE session ADD COLUMN kick_strength INTEGER)");
+  addColumn(database, "session", "target_reached_at", "TEXT");
+  addColumn(database, "session", "kick_strength", "INTEGER");
 }
 
 void createGrowthTable(SqliteDatabase& database) {

@@ -1,11 +1,13 @@
 #pragma once
 #include "core/db/sqlite_database.h"
 
-// The steps by which the tables came into being. Each is safe to run again: it adds only what is missing,
-// within the transaction of its caller. Some stores run theirs before they write.
+// The steps by which the tables came into being; database.cpp has their order. Each may run again, within the
+// transaction of its caller, and then adds only what is missing: some stores run theirs before they write.
+
+// For a new file only.
+void createSessionTable(SqliteDatabase& database);
 
 // record_schema.cpp: what the user records, and its first links to cloud records
-void createSessionTable(SqliteDatabase& database);
 void addSessionHiccupsAndMode(SqliteDatabase& database);
 void addSessionTargetAndStrength(SqliteDatabase& database);
 void createGrowthTable(SqliteDatabase& database);

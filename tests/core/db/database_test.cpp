@@ -192,6 +192,13 @@ class DatabaseTest : public QObject {
     QVERIFY(AppDatabase::querySessions().next());
   }
 
+  void everyStepMayRunAgain() {
+    TestApp app;
+    AppDatabase::instance().execute("PRAGMA user_version = 1");
+    AppDatabase::close();
+    QCOMPARE(schema(AppDatabase::instance()), newSchema);
+  }
+
   void aNewerFileIsLeftAsItIs() {
     TestApp app;
     makeOld(28);

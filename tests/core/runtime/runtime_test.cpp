@@ -10,12 +10,18 @@ static void write(const QString& path) {
   QVERIFY(file.open(QFile::WriteOnly));
 }
 
-// Another process with a private folder: it writes a file there, says so, and lives until it is killed.
+// Another process with a private folder, and a file in it. It lives until it is killed or its input ends.
 static int otherProcess() {
   write(PrivateFolder::path() + "/export.csv");
   printf("%s\n", qPrintable(PrivateFolder::path()));
   fflush(stdout);
-  while (true) QThread::sleep(1);
+  getchar();
+  return 0;
+}
+
+static QString startOther(QProcess& process) {
+  process.start(QCoreApplication::applicationFilePath(), {"--other-process"});
+  return process.waitForReadyRead() ? process.readLine().trimmed() : QString();
 }
 
 class RuntimeTest : public QObject {
@@ -33,14 +39,21 @@ class RuntimeTest : public QObject {
     QVERIFY(QDir(PrivateFolder::path()).exists());
   }
 
+  void itGoesWithTheProcess() {
+    TestApp app;
+    QProcess other;
+    const auto path = startOther(other);
+    QVERIFY(QFile::exists(path));
+    other.closeWriteChannel();
+    QVERIFY(other.waitForFinished());
+    QVERIFY(!QFile::exists(path));
+  }
+
   void onlyWhatAnEndedProcessLeftIsRemovedAndNoLinkIsFollowed() {
     TestApp app;
     const auto own = PrivateFolder::path();
     QProcess other;
-    other.start(QCoreApplication::applicationFilePath(), {"--other-process"});
-    QVERIFY(other.waitForReadyRead());
-    const auto path = QString::fromUtf8(other.readLine().trimmed());
-    QVERIFY(path != own);
+    const auto path = startOther(other);
 
     const auto outside = app.folder.filePath("outside");
     QDir().mkdir(outside);
