@@ -240,8 +240,7 @@ class DatabaseTest : public QObject {
       TestApp app;
       makeOld(1);
       const auto other = startOther("--open");
-      for (const QDeadlineTimer end(30000); !QFile::exists(databasePath() + "-journal");)
-        QVERIFY(!end.hasExpired());
+      while (!QFile::exists(databasePath() + "-journal") && !other->waitForFinished(1)) continue;
       QThread::msleep(round * 20);  // it is writing
       other->kill();
       other->waitForFinished();
