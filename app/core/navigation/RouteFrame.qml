@@ -1,43 +1,61 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import Tandri
 
-// One route on the screen: its barrier, its view, and how both come and go.
-FocusScope {
+// One route on the screen: its barrier, its view, how both come and go, and the user's ways back.
+Item {
     id: root
 
     required property Route route
 
     readonly property bool page: route.kind === Route.Page
-    property real shown: route.first && page ? 1 : 0 // 0 gone, 1 in place
-    property real hidden: route.covered ? 1 : 0 // 1 once the page above is in place
+    property real shown: 0 // from 0, gone, to 1, in place
 
-    visible: hidden < 1
-    focus: route.top
-    Component.onCompleted: shown = 1
+    anchors.fill: parent
+    visible: !route.hidden
 
-    Behavior on shown {
-        NumberAnimation { duration: Theme.duration; easing.type: Easing.OutCubic }
-    }
-    Behavior on hidden {
-        enabled: root.route.covered
-        NumberAnimation { duration: Theme.duration + 50 }
-    }
+    Component.onCompleted: move(1)
     Connections {
         target: root.route
-        function onClosed() { root.shown = 0 }
+        function onClosed() { root.move(0) }
     }
-    onShownChanged: if (shown === 0 && route.closing) route.exited()
 
-    MouseArea { // the barrier: nothing behind it is reached
+    function move(place: real) {
+        const seen = visible && !route.covered && !route.first
+        motion.stop()
+        motion.to = place
+        motion.duration = seen ? Theme.duration : 0
+        motion.start()
+    }
+
+    NumberAnimation {
+        id: motion
+        target: root
+        property: "shown"
+        easing.type: Easing.OutCubic
+        onFinished: root.route.closing ? root.route.exited() : root.route.entered()
+    }
+
+    Keys.onPressed: event => {
+        if (event.key === Qt.Key_Back || event.key === Qt.Key_Left && event.modifiers === Qt.AltModifier)
+            route.back()
+        else if (event.key === Qt.Key_Escape)
+            route.escape()
+        else
+            return
+        event.accepted = true
+    }
+
+    MouseArea { // nothing behind it is reached, until it closes
         anchors.fill: parent
-        visible: !root.page
+        enabled: !root.route.closing
         hoverEnabled: true
-        onClicked: root.route.dismiss()
+        acceptedButtons: Qt.AllButtons
+        onClicked: mouse => { if (mouse.button === Qt.LeftButton) root.route.dismiss() }
         onWheel: wheel => wheel.accepted = true
 
         Rectangle {
             anchors.fill: parent
+            visible: !root.page
             color: Theme.palette.scrim
             opacity: root.shown
         }
@@ -46,12 +64,17 @@ FocusScope {
     ScreenView {
         width: parent.width
         height: parent.height
-        y: root.route.kind === Route.Sheet ? (1 - root.shown) * height / 2 : root.page ? (1 - root.shown) * 24 : 0
-        opacity: root.route.kind === Route.Sheet ? 1 : root.shown
+        y: (1 - root.shown) * (root.route.kind === Route.Sheet ? 120 : root.page ? 24 : 0)
+        opacity: root.shown
         scale: root.route.kind === Route.Dialog ? 0.96 + 0.04 * root.shown : 1
-        enabled: root.route.top || root.page && !root.route.covered
         route: root.route
         screen: root.route.screen
-        focus: true
+    }
+
+    MouseArea {
+        anchors.fill: parent
+        enabled: !root.route.closing
+        acceptedButtons: Qt.BackButton
+        onClicked: root.route.back()
     }
 }

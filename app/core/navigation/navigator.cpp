@@ -5,7 +5,8 @@
 #include "core/navigation/screen_view.h"
 
 Navigator::~Navigator() {
-  while (!rows.empty()) rows.pop_back();
+  const auto routes = findChildren<Route*>(Qt::FindDirectChildrenOnly);
+  for (auto route = routes.rbegin(); route != routes.rend(); ++route) delete *route;
   current = outer;
 }
 
@@ -30,11 +31,11 @@ Job<QVariant> Navigator::replace(Route* before, std::unique_ptr<ScreenState> scr
   const auto place = std::ranges::find(stack, before);
   if (place == stack.end()) return push(std::move(screen), std::move(options));
   Route* const now = make(before->kind, std::move(screen), std::move(options));
+  now->isEntered = before->isEntered;  // what lies below is not seen in between
   *place = now;
-  const auto row = std::ranges::find(rows, before, &std::unique_ptr<Route>::get) - rows.begin();
-  insertRow(now, row + 1);
-  finish(before, {});
+  updatePlaces();
   emit replaced(before, now);
+  finish(before, {});
   return now->result.job();
 }
 
@@ -60,10 +61,6 @@ void Navigator::back() {
   if (!stack.empty()) stack.back()->back();
 }
 
-void Navigator::dismiss() {
-  if (!stack.empty()) stack.back()->dismiss();
-}
-
 Route* Navigator::routeOf(QQuickItem* item) {
   for (; item; item = item->parentItem())
     if (auto* view = qobject_cast<ScreenView*>(item); view && view->route()) return view->route();
@@ -72,7 +69,6 @@ Route* Navigator::routeOf(QQuickItem* item) {
 
 Route* Navigator::make(Route::Kind kind, std::unique_ptr<ScreenState> screen, Route::Options options) {
   auto* route = new Route(this, kind, std::move(options));
-  QJSEngine::setObjectOwnership(route, QJSEngine::CppOwnership);
   if (screen) {
     QJSEngine::setObjectOwnership(screen.get(), QJSEngine::CppOwnership);
     screen->shownBy = route;
@@ -83,59 +79,37 @@ Route* Navigator::make(Route::Kind kind, std::unique_ptr<ScreenState> screen, Ro
 
 Job<QVariant> Navigator::open(Route* route) {
   stack.push_back(route);
-  insertRow(route, rows.size());
+  updatePlaces();
   emit pushed(route);
   return route->result.job();
 }
 
-void Navigator::insertRow(Route* route, size_t row) {
-  updatePlaces();
-  beginInsertRows({}, int(row), int(row));
-  rows.insert(rows.begin() + row, std::unique_ptr<Route>(route));
-  endInsertRows();
-}
-
 void Navigator::close(Route* route, const QVariant& result) {
   const auto place = std::ranges::find(stack, route);
-  if (place == stack.end() || (place == stack.begin() && stack.size() == 1)) return;
+  if (place == stack.end() || (place == stack.begin() && route->kind == Route::Page)) return;
   stack.erase(place);
+  updatePlaces();
   finish(route, result);
   emit removed(route);
 }
 
 void Navigator::finish(Route* route, const QVariant& result) {
   route->isClosing = true;
-  updatePlaces();
   route->result.complete(result);
   emit route->closed(result);
-  if (!route->view) QMetaObject::invokeMethod(route, &Route::exited, Qt::QueuedConnection);
-}
-
-// The state may be at work further up in the call: it goes in the next turn of the event loop.
-void Navigator::drop(Route* route) {
-  const auto place = std::ranges::find(rows, route, &std::unique_ptr<Route>::get);
-  if (place == rows.end()) return;
-  const int row = int(place - rows.begin());
-  beginRemoveRows({}, row, row);
-  place->release()->deleteLater();
-  rows.erase(place);
-  endRemoveRows();
+  if (!route->view) route->exited();
 }
 
 void Navigator::updatePlaces() {
-  bool pageAbove = false;
+  bool covered = false, hidden = false;
   for (size_t i = stack.size(); i-- > 0;) {
     Route* const route = stack[i];
     route->isTop = i + 1 == stack.size();
     route->isFirst = i == 0;
-    route->isCovered = pageAbove;
-    pageAbove |= route->kind == Route::Page;
+    route->isCovered = covered;
+    route->isHidden = hidden;
+    covered |= route->kind == Route::Page;
+    hidden |= route->kind == Route::Page && route->isEntered;
   }
   for (Route* route : std::vector(stack)) emit route->placeChanged();
-}
-
-int Navigator::rowCount(const QModelIndex& parent) const { return parent.isValid() ? 0 : int(rows.size()); }
-
-QVariant Navigator::data(const QModelIndex& index, int) const {
-  return index.isValid() ? QVariant::fromValue(rows[size_t(index.row())].get()) : QVariant();
 }

@@ -1,17 +1,16 @@
 #pragma once
-#include <QAbstractListModel>
-
 #include "core/navigation/route.h"
 
-// The one stack of pages, dialogs and sheets. Stack and results change at once; a closed route stays in this
-// model, marked as closing, until its exit animation has ended.
-class Navigator : public QAbstractListModel {
+// The one stack of pages, dialogs and sheets. Stack and results change at once; a closed route lives on until
+// its exit animation has ended.
+class Navigator : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_SINGLETON
+  Q_PROPERTY(SnackBars* snackBars READ snackBars CONSTANT)
 
  public:
-  explicit Navigator(QObject* parent) : QAbstractListModel(parent), outer(std::exchange(current, this)) {}
+  explicit Navigator(QObject* parent) : QObject(parent), outer(std::exchange(current, this)) {}
   ~Navigator() override;
   static Navigator& instance() { return *current; }
   static Navigator* create(QQmlEngine*, QJSEngine*);
@@ -31,14 +30,11 @@ class Navigator : public QAbstractListModel {
                                const QVariantMap& properties = {});
 
   Q_INVOKABLE void back();                              // the user's back action, on the top-most route
-  Q_INVOKABLE void dismiss();                           // Escape, which nothing else had a use for
   Q_INVOKABLE static Route* routeOf(QQuickItem* item);  // the route that shows this item
 
-  const std::vector<Route*>& routes() const { return stack; }  // the oldest first, without those that close
-
-  int rowCount(const QModelIndex& parent = {}) const override;
-  QVariant data(const QModelIndex& index, int role) const override;
-  QHash<int, QByteArray> roleNames() const override { return {{Qt::UserRole, "route"}}; }
+  // The oldest first, without those that only play their exit. The first page is never closed.
+  const std::vector<Route*>& routes() const { return stack; }
+  SnackBars* snackBars() { return &bars; }  // messages that outlive the page that gives them
 
  signals:  // for observers of the stack
   void pushed(Route* route);
@@ -53,12 +49,10 @@ class Navigator : public QAbstractListModel {
                   const QVariantMap& properties);
   void close(Route* route, const QVariant& result);
   void finish(Route* route, const QVariant& result);
-  void insertRow(Route* route, size_t row);
-  void drop(Route* route);
   void updatePlaces();
 
   inline static Navigator* current = nullptr;
   Navigator* const outer;
-  std::vector<std::unique_ptr<Route>> rows;
+  SnackBars bars;
   std::vector<Route*> stack;
 };

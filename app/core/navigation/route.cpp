@@ -1,40 +1,71 @@
 #include "core/navigation/route.h"
 
+#include <QtQuick/private/qquickitem_p.h>
+
 #include "core/navigation/navigator.h"
 
 Route::Route(Navigator* n, Kind k, Options options)
-    : navigator(n), kind(k), name(std::move(options.name)), dismissible(options.dismissible) {}
+    : QObject(n), kind(k), name(std::move(options.name)), dismissible(options.dismissible), navigator(n) {}
 
 Route::~Route() { result.complete({}); }
 
-static BackHandler* lastBackHandler(QQuickItem* item) {
-  if (!item || !item->isVisible() || !item->isEnabled()) return nullptr;
-  const auto children = item->childItems();
-  for (auto child = children.rbegin(); child != children.rend(); ++child)
-    if (auto* handler = lastBackHandler(*child)) return handler;
-  return qobject_cast<BackHandler*>(item);
-}
-
 void Route::close(const QVariant& value) { navigator->close(this, value); }
 
-void Route::back() {
+static BackHandler* innermostBackHandler(QQuickItem* item) {
+  if (!item || !item->isVisible()) return nullptr;
+  BackHandler* own = nullptr;
+  const auto children = item->childItems();
+  for (auto child = children.rbegin(); child != children.rend(); ++child) {
+    if (auto* handler = innermostBackHandler(*child)) return handler;
+    auto* handler = qobject_cast<BackHandler*>(*child);
+    if (!own && handler && QQuickItemPrivate::get(handler)->explicitEnable) own = handler;
+  }
+  return own;
+}
+
+void Route::back(const QVariant& value) {
   if (isClosing) return;
-  if (auto* handler = lastBackHandler(view))
-    emit handler->backRequested();
-  else if (!isFirst)
-    close();
+  if (auto* handler = innermostBackHandler(view))
+    emit handler->backRequested(value);
+  else
+    close(value);
 }
 
 void Route::dismiss() {
-  if (kind == Page || dismissible) back();
+  if (kind != Page && dismissible) back();
 }
 
+// In a page, Escape first leaves the field that is being filled in.
+void Route::escape() {
+  auto* focused = view && view->window() ? view->window()->activeFocusItem() : nullptr;
+  if (focused && focused->property("inputMethodComposing").toBool()) return;
+  if (kind != Page)
+    dismiss();
+  else if (focused && focused->flags() & QQuickItem::ItemAcceptsInputMethod)
+    focused->setFocus(false);
+  else
+    back();
+}
+
+void Route::entered() {
+  isEntered = true;
+  navigator->updatePlaces();
+}
+
+// The state may be at work further up in the call: it goes once the event loop is back.
 void Route::exited() {
-  if (isClosing) navigator->drop(this);
+  emit dropped();
+  deleteLater();
 }
 
 void ScreenState::close(const QVariant& result) {
   if (shownBy) shownBy->close(result);
+}
+
+SnackBars* ScreenState::snackBars() {
+  if (ownBars) return ownBars.get();
+  auto* outer = qobject_cast<ScreenState*>(parent());
+  return outer ? outer->snackBars() : Navigator::instance().snackBars();
 }
 
 void ScreenState::workOut() {

@@ -26,7 +26,7 @@ class ScreenState : public QObject, protected Observer {
     connect(&AppText::instance(), &AppText::languageChanged, this, &ScreenState::changed);
   }
 
-  SnackBars* snackBars() { return &bars; }
+  SnackBars* snackBars();  // a tab or pane has its own; others share those that outlive their page
   Route* route() const { return shownBy; }  // none for a page inside another one, such as a tab
 
   Q_INVOKABLE void close(const QVariant& result = {});  // closes the route that shows this screen
@@ -39,6 +39,7 @@ class ScreenState : public QObject, protected Observer {
 
  private:
   friend class Navigator;
+  friend class ScreenView;
   Route* shownBy = nullptr;
-  SnackBars bars;
+  std::unique_ptr<SnackBars> ownBars;
 };

@@ -2,10 +2,35 @@
 
 #include <QtQuick/private/qquickitem_p.h>
 #include <QQmlContext>
+#include <QQuickWindow>
 
 #include "core/navigation/navigator.h"
 
-ScreenView::ScreenView(QQuickItem* parent) : QQuickItem(parent) { setFlag(ItemIsFocusScope); }
+// The view fills its parent, which also owns it.
+static QQuickItem* make(QQmlComponent* component, QQuickItem* parent, QVariantMap properties) {
+  auto* context = component->creationContext() ? component->creationContext() : qmlContext(parent);
+  properties["parent"] = QVariant::fromValue(parent);
+  auto* item = qobject_cast<QQuickItem*>(component->createWithInitialProperties(properties, context));
+  if (item) item->setParent(parent);
+  if (!item) qWarning().noquote() << "no view:" << component->errorString();
+  return item;
+}
+
+QQuickItem* createView(const QString& type, QQuickItem* parent, const QVariantMap& properties) {
+  auto* engine = qmlEngine(parent);
+  auto* component = engine->findChild<QQmlComponent*>(type, Qt::FindDirectChildrenOnly);
+  if (!component) {
+    component = new QQmlComponent(engine, engine);
+    component->setObjectName(type);
+    component->setData("import Tandri\n" + type.toLatin1() + " {}", QUrl("qrc:/" + type));
+  }
+  return make(component, parent, properties);
+}
+
+ScreenView::ScreenView(QQuickItem* parent) : QQuickItem(parent) {
+  setFlag(ItemIsFocusScope);
+  setFlag(ItemClipsChildrenToShape);  // asks contains() and clipRect() before any child
+}
 
 void ScreenView::setScreen(ScreenState* screen) {
   if (screen == shownScreen) return;
@@ -15,12 +40,11 @@ void ScreenView::setScreen(ScreenState* screen) {
 }
 
 void ScreenView::setRoute(Route* route) {
-  if (route == shownRoute) return;
+  if (!route || route == shownRoute) return;
   shownRoute = route;
-  if (route) {
-    route->setView(this);
-    connect(route, &Route::placeChanged, this, &ScreenView::followRoute);
-  }
+  route->setView(this);
+  QQuickItemPrivate::get(this)->isTabFence = true;
+  connect(route, &Route::placeChanged, this, &ScreenView::followRoute);
   emit routeChanged();
 }
 
@@ -30,44 +54,33 @@ void ScreenView::componentComplete() {
   followRoute();
 }
 
+void ScreenView::itemChange(ItemChange change, const ItemChangeData& data) {
+  QQuickItem::itemChange(change, data);
+  if (change == ItemSceneChange && data.window)
+    connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &ScreenView::followFocus);
+}
+
 void ScreenView::geometryChange(const QRectF& now, const QRectF& before) {
   QQuickItem::geometryChange(now, before);
   if (item) item->setSize(now.size());
 }
 
 // `CountingScreenState` is shown by the type `CountingScreen`.
-static QQmlComponent* componentFor(QQmlEngine* engine, const ScreenState* screen) {
-  auto type = QString::fromLatin1(screen->metaObject()->className());
-  type.chop(int(strlen("State")));
-  if (auto* known = engine->findChild<QQmlComponent*>(type, Qt::FindDirectChildrenOnly)) return known;
-  auto* component = new QQmlComponent(engine, engine);
-  component->setObjectName(type);
-  component->setData("import Tandri\n" + type.toLatin1() + " {}", QUrl("qrc:/" + type));
-  return component;
-}
-
 void ScreenView::rebuild() {
-  if (item) item->deleteLater();
-  if (item) item->setParentItem(nullptr);
-  item = nullptr;
-  QQmlComponent* component = nullptr;
-  QVariantMap properties;
-  if (shownScreen) {
-    component = componentFor(qmlEngine(this), shownScreen);
-    properties = {{"screen", QVariant::fromValue(shownScreen.data())}};
-  } else if (shownRoute && shownRoute->content()) {
-    component = shownRoute->content();
-    properties = shownRoute->property("contentProperties").toMap();
+  if (item) {
+    item->setParentItem(nullptr);
+    item->deleteLater();
   }
-  if (component && !component->isReady()) {
-    qWarning().noquote() << "no view:" << component->errorString();
-  } else if (component) {
-    auto* context = component->creationContext() ? component->creationContext() : qmlContext(this);
-    properties["parent"] = QVariant::fromValue<QQuickItem*>(this);
-    item = qobject_cast<QQuickItem*>(component->createWithInitialProperties(properties, context));
+  item = nullptr;
+  if (shownScreen) {
+    if (!shownRoute) shownScreen->ownBars = std::make_unique<SnackBars>();
+    auto type = QString::fromLatin1(shownScreen->metaObject()->className());
+    type.chop(int(strlen("State")));
+    item = createView(type, this, {{"screen", QVariant::fromValue(shownScreen.data())}});
+  } else if (shownRoute && shownRoute->content()) {
+    item = make(shownRoute->content(), this, shownRoute->property("contentProperties").toMap());
   }
   if (item) {
-    item->setParent(this);
     item->setSize(size());
     item->setFocus(true);
   }
@@ -75,10 +88,23 @@ void ScreenView::rebuild() {
 }
 
 void ScreenView::followRoute() {
-  if (!shownRoute || !isComponentComplete()) return;
-  QQuickItemPrivate::get(this)->isTabFence = shownRoute->top();
-  if (shownRoute->top()) forceActiveFocus(Qt::OtherFocusReason);
+  if (shownRoute && shownRoute->top() && isComponentComplete()) forceActiveFocus(focusReason);
 }
+
+// A menu that closes leaves the focus to nobody, and so does a control that goes.
+void ScreenView::followFocus() {
+  auto* const focused = window() ? window()->activeFocusItem() : nullptr;
+  if (focused && focused == window()->contentItem())
+    followRoute();
+  else if (focused && Navigator::routeOf(focused) == shownRoute)
+    focusReason = focused->property("focusReason").value<Qt::FocusReason>();
+}
+
+bool ScreenView::leaving() const { return shownRoute && shownRoute->closing(); }
+
+bool ScreenView::contains(const QPointF& point) const { return !leaving() && QQuickItem::contains(point); }
+
+QRectF ScreenView::clipRect() const { return leaving() ? QRectF() : QQuickItem::clipRect(); }
 
 ScreenPlace::ScreenPlace(QObject* object) : QObject(object), item(qobject_cast<QQuickItem*>(object)) {
   follow();

@@ -23,6 +23,8 @@ class ScreenPlace : public QObject {
   std::vector<QMetaObject::Connection> links;
 };
 
+QQuickItem* createView(const QString& type, QQuickItem* parent, const QVariantMap& properties);
+
 // Shows the view that belongs to a screen's state, or the part of a view that a route carries. It is a focus
 // scope of its own; the view of the top-most route holds the focus, and Tab stays inside it.
 class ScreenView : public QQuickItem {
@@ -43,6 +45,10 @@ class ScreenView : public QQuickItem {
   void setRoute(Route* route);
   QQuickItem* view() const { return item; }
 
+  // On its way out it lets clicks through to what lies below. Were it disabled, that would show.
+  bool contains(const QPointF& point) const override;
+  QRectF clipRect() const override;
+
  signals:
   void screenChanged();
   void routeChanged();
@@ -50,13 +56,17 @@ class ScreenView : public QQuickItem {
 
  protected:
   void componentComplete() override;
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
   void geometryChange(const QRectF& now, const QRectF& before) override;
 
  private:
   void rebuild();
   void followRoute();
+  void followFocus();
+  bool leaving() const;
 
   QPointer<ScreenState> shownScreen;
   QPointer<Route> shownRoute;
   QPointer<QQuickItem> item;
+  Qt::FocusReason focusReason = Qt::OtherFocusReason;  // of the control that has the focus, to show it again
 };

@@ -1,0 +1,41 @@
+#include "core/navigation/route_stack.h"
+
+#include <QQuickWindow>
+
+#include "core/navigation/screen_view.h"
+
+RouteStack::RouteStack(QQuickItem* parent) : QQuickItem(parent) { setFlag(ItemIsFocusScope); }
+
+void RouteStack::componentComplete() {
+  QQuickItem::componentComplete();
+  const auto& navigator = Navigator::instance();
+  for (Route* route : std::vector(navigator.routes())) add(route);
+  connect(&navigator, &Navigator::pushed, this, [this](Route* route) { add(route); });
+  connect(&navigator, &Navigator::replaced, this, [this](Route* before, Route* now) { add(now, before); });
+  connect(&navigator, &Navigator::removed, this, &RouteStack::closeForeignMenus);
+}
+
+void RouteStack::add(Route* route, Route* below) {
+  closeForeignMenus();
+  if (route->closing()) return;  // another observer was quicker
+  const auto frames = childItems();
+  auto* frame = createView("RouteFrame", this, {{"route", QVariant::fromValue(route)}});
+  if (!frame) return;
+  for (QQuickItem* other : frames)
+    if (below && other->property("route").value<Route*>() == below) frame->stackAfter(other);
+  connect(route, &Route::dropped, frame, &QObject::deleteLater);
+}
+
+// They lie above all routes, and would stay there.
+void RouteStack::closeForeignMenus() {
+  const auto& routes = Navigator::instance().routes();
+  if (!window() || routes.empty()) return;
+  for (QQuickItem* layer : window()->contentItem()->childItems()) {
+    if (!layer->inherits("QQuickOverlay")) continue;
+    for (QQuickItem* shown : layer->childItems()) {
+      QObject* const menu = shown->parent();
+      Route* const route = menu ? Navigator::routeOf(menu->property("parent").value<QQuickItem*>()) : nullptr;
+      if (route && route != routes.back()) menu->setProperty("visible", false);
+    }
+  }
+}

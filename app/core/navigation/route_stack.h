@@ -1,0 +1,18 @@
+#pragma once
+#include "core/navigation/navigator.h"
+
+// Shows the navigator's routes one above another, each in a RouteFrame.
+class RouteStack : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+
+ public:
+  explicit RouteStack(QQuickItem* parent = nullptr);
+
+ protected:
+  void componentComplete() override;
+
+ private:
+  void add(Route* route, Route* below = nullptr);
+  void closeForeignMenus();
+};
