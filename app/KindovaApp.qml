@@ -8,12 +8,16 @@ Rectangle {
     color: Theme.palette.background
     Behavior on color { ColorAnimation { duration: Theme.duration } }
 
-    AppWindowFrame {
+    TandriKeyboardFrame {
         anchors.fill: parent
 
-        RouteStack {
+        AppWindowFrame {
             anchors.fill: parent
-            focus: true
+
+            RouteStack {
+                anchors.fill: parent
+                focus: true
+            }
         }
     }
 }

@@ -32,8 +32,8 @@ Item {
         anchors.centerIn: parent
         name: root.symbol
         size: 0.78 * root.size
-        color: ["warning_soft", "delete_soft"].includes(root.name) ? Theme.palette.alert
-            : ["sleep", "milk", "success_check", "stats"].includes(root.name) ? Theme.palette.secondary
+        color: /^(warning_soft|delete_soft)$/.test(root.name) ? Theme.palette.alert
+            : /^(sleep|milk|success_check|stats)$/.test(root.name) ? Theme.palette.secondary
             : Theme.palette.primary
     }
     CrispImage {

@@ -1,0 +1,55 @@
+import QtQuick
+import QtTest
+import Tandri
+
+Item {
+    width: 300
+    height: 300
+
+    SignalSpy {
+        id: clicks
+        target: button
+        signalName: "clicked"
+    }
+    TandriKeyboardFrame {
+        anchors.fill: parent
+
+        TandriTextField {
+            id: field
+            width: 300
+            label: "名字"
+        }
+        TandriPage {
+            y: 150
+            width: 300
+            height: 150
+            titleBar: false
+            MouseArea {
+                id: button
+                implicitWidth: 100
+                implicitHeight: 50
+            }
+        }
+    }
+
+    TestCase {
+        name: "KeyboardFrame"
+        when: windowShown
+
+        function init() {
+            clicks.clear()
+            mouseClick(field, 100, 50)
+            verify(field.activeFocus)
+        }
+
+        function test_pressOutsideLeavesTheField() {
+            mouseClick(button)
+            verify(!field.activeFocus)
+            compare(clicks.count, 1)
+        }
+        function test_pressOnItsLabelKeepsIt() {
+            mouseClick(field, 10, 5)
+            verify(field.activeFocus)
+        }
+    }
+}
