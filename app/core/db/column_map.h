@@ -66,6 +66,11 @@ class ColumnMap : public Columns {
  public:
   ColumnMap() = default;
   ColumnMap(std::initializer_list<std::pair<QByteArray, SqlValue>> columns) : columns(columns) {}
+  // Of a record: while it has no id, the database is to give one.
+  ColumnMap(std::optional<qint64> id, std::initializer_list<std::pair<QByteArray, SqlValue>> others) {
+    if (id) columns.emplace_back("id", *id);
+    columns.insert(columns.end(), others);
+  }
 
   SqlValue value(const char* column) const override;
   void set(const char* column, SqlValue value);

@@ -10,6 +10,7 @@
 //   writeJson(parseJson(text)) == text
 //
 // Read members with at(), value() or find(): operator[] of a const object does not look whether there is one.
+// Whoever wants whole numbers only asks is_number_integer() first: get<int>() cuts 5.5 to 5.
 using Json = nlohmann::ordered_json;
 using JsonError = Json::exception;  // its text may quote what was read: never log it
 

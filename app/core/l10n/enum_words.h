@@ -34,3 +34,12 @@ std::optional<E> fromStored(const QString& text) {
   if (found == wordsOf<E>.end()) return {};
   return E(found - wordsOf<E>.begin());
 }
+
+// What an unknown text, or none, is read as. An enumeration may name another member than its first.
+template<class E>
+inline constexpr E defaultOf = E{};
+
+template<class E>
+E fromStoredOrDefault(const std::optional<QString>& text) {
+  return fromStored<E>(text.value_or(QString())).value_or(defaultOf<E>);
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "core/time/instant.h"
+
+// Durations, times gone by and the baby's age, in the words of the user's language.
+
+QString durationLabel(Instant::Duration duration);       // 2 小时 5 分钟
+QString durationShortLabel(Instant::Duration duration);  // 2.1 小时
+QString relativeElapsedShort(Instant time, Instant now);
+
+int babyAgeDays(QDate birth, QDate day);  // 0 on the day of birth, negative before it
+int babyAgeMonths(QDate birth, QDate day);
+QString babyAgeLabel(std::optional<QDate> birth, QDate day);
+
+// A day of life that is celebrated: the 30th, 60th, 100th, 180th and 365th.
+struct BabyMilestoneDay {
+  QString label, title, message;
+};
+std::optional<BabyMilestoneDay> specialBabyMilestoneDay(std::optional<int> ageDays, const QString& name);

@@ -1,0 +1,20 @@
+#pragma once
+#include "core/db/column_map.h"
+
+// One session of kick counting.
+struct KickSession {
+  qint64 id = 0;
+  Instant startTime;
+  std::optional<Instant> endTime;  // none while it runs
+  int kickCount = 0;
+  int hiccupCount = 0;
+  QString mode = "ten";  // "ten": up to ten kicks, "twelve": over twelve hours
+  std::optional<QString> note;
+  std::optional<Instant> targetReachedAt;  // the tenth kick
+  std::optional<int> kickStrength;         // felt, 1 very light to 5 very strong
+
+  static KickSession fromMap(const Columns& row);
+
+  std::optional<Instant::Duration> elapsed() const;
+  std::optional<Instant::Duration> targetDuration() const;
+};

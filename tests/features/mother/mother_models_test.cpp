@@ -1,0 +1,34 @@
+#include <QtTest>
+
+#include "features/mother/models/hospital_contact.h"
+#include "features/mother/models/mother_care_record.h"
+
+class MotherModelsTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void aCareRecordIsWrittenBackAsItWasRead() {
+    ColumnMap row = {{"id", 7},
+                     {"record_time", "2025-03-01T08:30:00.000"},
+                     {"stage", "postpartum"},
+                     {"type", "blood_pressure"},
+                     {"value", "120/80"},
+                     {"note", {}},
+                     {"created_at", "2025-03-01T00:31:00.000001Z"}};
+    QVERIFY(MotherCareRecord::fromMap(row).toMap() == row);
+    row.set("stage", {});
+    row.set("type", "bloodPressure");
+    const auto record = MotherCareRecord::fromMap(row);
+    QVERIFY(record.stage == MotherCareStage::pregnancy && record.type == MotherCareType::meal);
+  }
+
+  void theHospitalIsAddressedAndDialled() {
+    QCOMPARE(HospitalContact({"  ", ""}).displayName(), "医院 / 产科");
+    QCOMPARE(HospitalContact({" 市一医院 ", ""}).displayName(), "市一医院");
+    QCOMPARE(HospitalContact({"", " +86 (21) 5555-０1 "}).normalizedPhone(), "+862155551");
+    QVERIFY(!HospitalContact({"", "ext. "}).hasPhone());
+  }
+};
+
+QTEST_GUILESS_MAIN(MotherModelsTest)
+#include "mother_models_test.moc"
