@@ -10,6 +10,8 @@
 #include <QStandardPaths>
 #include <QThread>
 
+#include "core/time/instant.h"
+
 static QString folderPath() { return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation); }
 static QString filePath() { return folderPath() + "/preferences.json"; }
 
@@ -93,6 +95,10 @@ bool Preferences::set(const QString& key, const Json& value) {
   return replaceFile(filePath(), writeJson(saved).toUtf8(), folder.handle);
 }
 
+void Preferences::save(const QString& key, const Json& value) {
+  if (!set(key, value)) throw std::runtime_error("could not save the preference " + key.toStdString());
+}
+
 const Json& Preferences::value(const QString& key) const {
   static const Json none;
   const auto found = values.find(key.toStdString());
@@ -120,4 +126,9 @@ std::optional<double> Preferences::real(const QString& key) const {
 std::optional<QStringList> Preferences::strings(const QString& key) const {
   const Json& list = value(key);
   return valueIf<QStringList>(list.is_array() && std::ranges::all_of(list, &Json::is_string), list);
+}
+std::optional<QDate> Preferences::date(const QString& key) const {
+  const auto time = Instant::parse(string(key).value_or(QString()));
+  if (!time) return {};
+  return time->date();
 }

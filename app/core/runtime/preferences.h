@@ -1,4 +1,6 @@
 #pragma once
+#include <QDate>
+
 #include "core/json/json.h"
 
 // The user's settings: the file preferences.json in the program's own folder, one JSON object. Each key keeps
@@ -13,12 +15,14 @@ class Preferences {
   std::optional<qint64> integer(const QString& key) const;
   std::optional<double> real(const QString& key) const;
   std::optional<QStringList> strings(const QString& key) const;
-  const Json& value(const QString& key) const;  // null when there is none
+  std::optional<QDate> date(const QString& key) const;  // of a text: a date, or the time of its midnight
+  const Json& value(const QString& key) const;          // null when there is none
   bool contains(const QString& key) const { return !value(key).is_null(); }
 
   // False when the disk did not take it. Until the next reload the change is in force all the same.
   [[nodiscard]] bool set(const QString& key, const Json& value);
   [[nodiscard]] bool remove(const QString& key) { return set(key, nullptr); }
+  void save(const QString& key, const Json& value);  // set() that throws instead
 
   void reload();
 

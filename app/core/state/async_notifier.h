@@ -12,6 +12,14 @@ struct AsyncValue {
   std::exception_ptr error;
 
   T valueOr(T other) const { return value ? *value : other; }
+  bool operator==(const AsyncValue&) const = default;
+
+  // What is worked out from the value, loading and failing with it.
+  template<class Work>
+  auto map(Work work) const -> AsyncValue<std::invoke_result_t<Work, const T&>> {
+    if (!value) return {{}, loading, error};
+    return {work(*value), loading, error};
+  }
 };
 
 // Loads a value and keeps it. Only the newest load or save publishes.
@@ -29,9 +37,10 @@ class AsyncNotifier : public Holder<AsyncValue<T>> {
     co_return *this->current.value;
   }
 
-  Job<T> refresh() {
+  // Loads again at once. What comes of it shows in the value, a failure too.
+  void refresh() {
     this->invalidate();
-    return settled();
+    this->update();
   }
 
  protected:

@@ -1,5 +1,7 @@
 #include "core/time/today.h"
 
+#include <QTimeZone>
+
 #include "core/runtime/app_lifecycle.h"
 #include "core/time/instant.h"
 
@@ -14,7 +16,8 @@ TodayHolder::TodayHolder() : Holder(Instant::now().date()) {
 void TodayHolder::check() {
   Instant::rereadTimeZone();
   const Instant now = Instant::now();
-  if (now.date() != current) publish(now.date());
+  const QByteArray zoneNow = QTimeZone::systemTimeZoneId();
+  if (std::exchange(zone, zoneNow) != zoneNow || now.date() != current) publish(now.date());
   minute.once(minutes(1) -
               floor<milliseconds>(now.sinceEpoch()) % minutes(1));  // midnight is on a full minute
 }

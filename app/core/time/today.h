@@ -4,7 +4,8 @@
 #include "core/state/provider.h"
 #include "core/time/clock.h"
 
-// Keeps the local date right: at midnight, after sleep, and when the clock or the time zone was changed.
+// Keeps the local date right: at midnight, after sleep, and when the clock was set. A change of the time zone
+// is told even when the date stays, since the day then begins at another moment.
 class TodayHolder : public Holder<QDate> {
  public:
   TodayHolder();
@@ -13,6 +14,7 @@ class TodayHolder : public Holder<QDate> {
   void check();
 
   Timer minute;
+  QByteArray zone;
 };
 
 // Watch it wherever something is "today", or listen to it to do something with each new day.

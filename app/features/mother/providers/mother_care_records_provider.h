@@ -1,0 +1,20 @@
+#pragma once
+#include "core/db/local_records_notifier.h"
+#include "features/mother/models/mother_care_record.h"
+
+class MotherCareRecordsNotifier : public LocalRecordsNotifier<MotherCareRecord> {
+ public:
+  MotherCareRecordsNotifier()
+      : LocalRecordsNotifier("mother_care_record", AppDatabase::queryMotherCareRecords,
+                             &MotherCareRecord::recordTime) {}
+
+  void add(const MotherCareRecord& record) {
+    AppDatabase::insertMotherCareRecord(record.toMap());
+    refresh();
+  }
+  void remove(qint64 id) {
+    AppDatabase::deleteMotherCareRecord(id);
+    refresh();
+  }
+};
+inline const Provider<MotherCareRecordsNotifier> motherCareRecordsProvider;

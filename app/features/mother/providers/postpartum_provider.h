@@ -1,0 +1,22 @@
+#pragma once
+#include <QDate>
+
+#include "core/state/provider.h"
+
+// What is set here is in force at once; a save fails when the disk does not take it.
+
+class PostpartumStartDateNotifier : public DerivedHolder<std::optional<QDate>> {
+ public:
+  PostpartumStartDateNotifier();
+  void save(QDate date);
+  void clear();
+};
+inline const Provider<PostpartumStartDateNotifier> postpartumStartDateProvider;
+
+// Whether the two visits after the birth are to be remembered.
+class PostpartumVisitReminderNotifier : public DerivedHolder<bool> {
+ public:
+  PostpartumVisitReminderNotifier();
+  void save(bool on);
+};
+inline const Provider<PostpartumVisitReminderNotifier> postpartumVisitReminderProvider;

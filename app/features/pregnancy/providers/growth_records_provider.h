@@ -1,0 +1,20 @@
+#pragma once
+#include "core/db/local_records_notifier.h"
+#include "features/pregnancy/models/fetal_growth_record.h"
+
+class GrowthRecordsNotifier : public LocalRecordsNotifier<FetalGrowthRecord> {
+ public:
+  GrowthRecordsNotifier()
+      : LocalRecordsNotifier("fetal_growth_record", AppDatabase::queryGrowthRecords,
+                             &FetalGrowthRecord::examDate) {}
+
+  void add(const FetalGrowthRecord& record) {
+    AppDatabase::insertGrowthRecord(record.toMap());
+    refresh();
+  }
+  void remove(qint64 id) {
+    AppDatabase::deleteGrowthRecord(id);
+    refresh();
+  }
+};
+inline const Provider<GrowthRecordsNotifier> growthRecordsProvider;

@@ -1,0 +1,21 @@
+#include "features/pregnancy/providers/sessions_provider.h"
+
+#include "core/time/today.h"
+
+void SessionsNotifier::remove(qint64 id) {
+  AppDatabase::deleteSession(id);
+  refresh();
+}
+
+const DerivedProvider<AsyncValue<Records<KickSession>>> todaySessionsProvider{[](Observer& reader) {
+  const QDate today = reader.watch(todayProvider);
+  const Instant midnight(today), nextMidnight(today.addDays(1));
+  return reader.watch(sessionsProvider).map([&](const Records<KickSession>& sessions) {
+    Records<KickSession> found;
+    for (const auto& session : sessions) {
+      if (session->startTime <= midnight) break;
+      if (session->startTime < nextMidnight) found += session;
+    }
+    return found;
+  });
+}};

@@ -1,0 +1,13 @@
+#pragma once
+#include "core/db/local_records_notifier.h"
+#include "features/pregnancy/models/session.h"
+
+class SessionsNotifier : public LocalRecordsNotifier<KickSession> {
+ public:
+  SessionsNotifier() : LocalRecordsNotifier("session", AppDatabase::querySessions, &KickSession::startTime) {}
+  void remove(qint64 id);
+};
+inline const Provider<SessionsNotifier> sessionsProvider;
+
+// The sessions since the last midnight.
+extern const DerivedProvider<AsyncValue<Records<KickSession>>> todaySessionsProvider;

@@ -1,0 +1,17 @@
+#include "features/shell/providers/baby_profile_provider.h"
+
+#include "core/runtime/preferences.h"
+
+BabyProfileNotifier::BabyProfileNotifier()
+    : DerivedHolder([](Observer&) {
+        const auto& preferences = Preferences::instance();
+        return BabyProfile{preferences.string("baby_name").value_or(QString()),
+                           fromStoredOrDefault<BabyGender>(preferences.string("baby_gender"))};
+      }) {}
+
+void BabyProfileNotifier::save(const BabyProfile& profile) {
+  const BabyProfile trimmed{profile.name.trimmed(), profile.gender};
+  publish(trimmed);
+  Preferences::instance().save("baby_name", trimmed.name);
+  Preferences::instance().save("baby_gender", storedText(trimmed.gender));
+}
