@@ -7,7 +7,7 @@ CrispRectangle {
     id: root
 
     property bool raised: false // has the shadow of a card
-    property color shadowColor: Theme.palette.cardShadow
+    property alias shadow: shadow
 
     radius: 22
     color: Theme.palette.card
@@ -18,10 +18,11 @@ CrispRectangle {
     Behavior on border.color { ColorAnimation { duration: Theme.duration } }
 
     SoftShadow {
+        id: shadow
         z: -1
         anchors.fill: parent
         visible: root.raised
         radius: root.radius
-        color: root.shadowColor
+        color: Theme.palette.cardShadow
     }
 }

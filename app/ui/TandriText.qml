@@ -26,4 +26,6 @@ Text {
     lineHeight: Math.round(scaledSize * lineFactor)
     topPadding: above + linePadding.x
     bottomPadding: below + linePadding.y
+    Accessible.role: Accessible.StaticText // a plain Text is silent
+    Accessible.name: text
 }

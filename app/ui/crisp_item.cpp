@@ -29,6 +29,27 @@ qreal CrispItem::lineWidth(qreal designed) const {
   return std::max(1., designed > 1 ? std::round(pixels) : std::floor(pixels)) / pixelRatio();
 }
 
+QRectF CrispItem::wholePixels(const QRectF& area) const {
+  const QRectF pixels(area.topLeft() * pixelRatio(), area.bottomRight() * pixelRatio());
+  return {pixels.topLeft().toPoint().toPointF() / pixelRatio(),
+          pixels.bottomRight().toPoint().toPointF() / pixelRatio()};
+}
+
+void CrispItem::paintRounded(QPainter& painter, const QRectF& area, qreal radius, const QBrush& fill,
+                             const QColor& outline, qreal outlineWidth) const {
+  const QRectF whole = wholePixels(area);
+  const qreal round = std::min({radius, whole.width() / 2, whole.height() / 2});
+  painter.setPen(Qt::NoPen);
+  painter.setBrush(fill);
+  painter.drawRoundedRect(whole, round, round);
+  if (outlineWidth <= 0 || outline.alpha() == 0) return;
+
+  const qreal line = lineWidth(outlineWidth), inset = line / 2;
+  painter.setPen({outline, line});
+  painter.setBrush(Qt::NoBrush);
+  painter.drawRoundedRect(whole.adjusted(inset, inset, -inset, -inset), round - inset, round - inset);
+}
+
 QImage CrispItem::picture(const QSize& pixels) {
   QImage image(pixels, QImage::Format_ARGB32_Premultiplied);
   image.fill(Qt::transparent);

@@ -22,6 +22,9 @@ class CrispItem : public QQuickItem {
   virtual qreal rim() const { return 0; }
 
   qreal lineWidth(qreal designed) const;  // in whole pixels; a hairline never gets heavier than designed
+  QRectF wholePixels(const QRectF& area) const;
+  void paintRounded(QPainter& painter, const QRectF& area, qreal radius, const QBrush& fill,
+                    const QColor& outline, qreal outlineWidth = 1) const;  // the outline lies inside
 
   QSGNode* updatePaintNode(QSGNode* old, UpdatePaintNodeData*) override;
   void geometryChange(const QRectF& now, const QRectF& before) override;

@@ -32,7 +32,7 @@ class CrispRectangle : public CrispItem {
 
  protected:
   void paint(QPainter& painter, const QRectF& area) override;
-  qreal rim() const override { return endColor.isValid() ? 0 : std::max(radius, border.width) + 1; }
+  qreal rim() const override;
 
  private:
   QColor color = Qt::white, endColor;

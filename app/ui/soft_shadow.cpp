@@ -74,6 +74,7 @@ QSGNode* SoftShadow::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
 
   auto* node = static_cast<QSGNinePatchNode*>(old);
   if (!node) node = window()->createNinePatchNode();
+  node->setDevicePixelRatio(1);  // without it OpenGL shows nothing
   const QList<int> look{card.width(), card.height(), round, reach, int(color.rgba())};
   if (!old || look != shown) {
     shown = look;

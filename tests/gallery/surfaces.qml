@@ -34,7 +34,7 @@ Rectangle {
             height: 100
             radius: 4
             raised: true
-            shadowColor: "#80000000"
+            shadow.color: "#80000000"
         }
         TandriIcon { name: "favorite" }
         TandriIcon { name: "favorite"; filled: true }

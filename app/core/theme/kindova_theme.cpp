@@ -58,7 +58,8 @@ bool KindovaTheme::highContrast() const { return SystemLooks::instance().highCon
 
 qreal KindovaTheme::points(qreal pixels) {
   const QScreen* screen = QGuiApplication::primaryScreen();
-  return pixels * 72 / (screen ? screen->logicalDotsPerInch() : 96);
+  const qreal points = pixels * 72 / (screen ? screen->logicalDotsPerInch() : 96);
+  return std::round(2 * points) / 2;  // Text itself knows no finer steps, so what we measure is what it shows
 }
 
 QPointF KindovaTheme::linePadding(const QFont& font, qreal pixels, qreal lineHeight) {

@@ -43,3 +43,13 @@ ButtonLook ButtonLook::of(int variant, const TandriPalette& p) {
   }
   return {noSoft, p.primarySoft, p.primarySoft, p.primary, 12};
 }
+
+HeroLook HeroLook::of(const QColor& tint, const TandriPalette& p) {
+  if (p.isNight) return {0x22252D, p.card, p.borderStrong};
+  const TandriPalette &day = *TandriPalette::day(), &night = *TandriPalette::night();
+  if (tint == day.primarySoft || tint == night.primarySoft)
+    return {p.primarySoft, p.primaryFaint, faded(p.primary, 42 / 255.f)};
+  if (tint == day.tertiarySoft || tint == night.tertiarySoft)
+    return {p.tertiarySoft, p.tertiaryFaint, faded(p.tertiary, 42 / 255.f)};
+  return {tint, p.secondaryFaint, faded(p.secondary, 42 / 255.f)};
+}

@@ -63,3 +63,17 @@ struct ButtonLook {
   qreal radius = 14;
   QColor outline = Qt::transparent;
 };
+
+// The card at the head of a page: rose, gold or green, as the caller's tint says.
+struct HeroLook {
+  Q_GADGET
+  QML_VALUE_TYPE(heroLook)
+  Q_PROPERTY(QColor start MEMBER start)  // of the gradient, at the top left
+  Q_PROPERTY(QColor end MEMBER end)
+  Q_PROPERTY(QColor outline MEMBER outline)
+
+ public:
+  static HeroLook of(const QColor& tint, const TandriPalette& palette);
+
+  QColor start, end, outline;
+};

@@ -54,6 +54,7 @@ class TandriPalette : public QObject {
   Q_INVOKABLE QColor adaptTileSurface(const QColor& colour) const;  // a white tile stays visible on a card
 
   Q_INVOKABLE ButtonLook button(int variant) const { return ButtonLook::of(variant, *this); }
+  Q_INVOKABLE HeroLook hero(const QColor& tint) const { return HeroLook::of(tint, *this); }
 
   QColor cardShadow() const;                                   // 5 below the card, blurred by 18
   Q_INVOKABLE QColor heroShadow(const QColor& surface) const;  // 8 below the header, blurred by 24

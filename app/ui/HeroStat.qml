@@ -1,0 +1,66 @@
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// One figure of a HeroStatRow.
+TandriSurface {
+    id: root
+
+    property string label
+    property string value
+    property string detail
+    property bool tappable: false
+
+    signal tap()
+
+    Layout.fillWidth: true
+    Layout.fillHeight: true
+    Layout.preferredWidth: 1 // the same for all: each takes an equal share
+    implicitHeight: 20 + texts.implicitHeight
+    radius: 16
+    color: Theme.palette.glass
+    border.color: Theme.palette.isNight ? Theme.palette.borderStrong : Qt.alpha(Theme.palette.card, 200 / 255)
+
+    TapArea {
+        anchors.fill: parent
+        visible: root.tappable
+        radius: root.radius
+        text: root.label + " " + root.value
+        Accessible.description: root.detail
+        onClicked: root.tap()
+    }
+    ColumnLayout {
+        id: texts
+        x: 12
+        y: 10
+        width: root.width - 22
+        spacing: 0
+
+        TandriText {
+            Layout.fillWidth: true
+            Layout.bottomMargin: 2
+            text: root.label
+            size: 11.5
+            weight: 500
+            color: Theme.palette.textMuted
+            maximumLineCount: 1
+            Accessible.ignored: root.tappable
+        }
+        FittingText {
+            Layout.fillWidth: true
+            text: root.value
+            size: 17
+            weight: 800
+            Accessible.ignored: root.tappable
+        }
+        TandriText {
+            Layout.fillWidth: true
+            visible: text
+            text: root.detail
+            size: 11
+            color: Theme.palette.textMuted
+            maximumLineCount: 1
+            Accessible.ignored: root.tappable
+        }
+    }
+}
