@@ -35,8 +35,10 @@ qint64 SqliteDatabase::insert(const char* table, const ColumnMap& columns) {
   Statement statement(*this, "INSERT INTO " + quoted(table) + " (" + names + ") VALUES (" + places + ")");
   int position = 0;
   for (const auto& [name, value] : columns) statement.bind(++position, value);
-  statement.run();
-  return file.getLastInsertRowid();
+  statement.finish();
+  const qint64 id = file.getLastInsertRowid();  // before a listener inserts something else
+  announce();
+  return id;
 }
 
 int SqliteDatabase::update(const char* table, qint64 id, const ColumnMap& columns) {
@@ -88,15 +90,20 @@ void Statement::bind(int position, const SqlValue& value) {
 bool Statement::next() {
   expected = 0;
   const bool found = statement.executeStep();
-  if (!found) database->announce();
+  if (!found) database.announce();
   return found;
 }
 
 int Statement::run() {
+  const int changes = finish();
+  database.announce();
+  return changes;
+}
+
+int Statement::finish() {
   while (statement.executeStep()) continue;
   const int changes = statement.getChanges();
   statement.reset();
-  database->announce();
   return changes;
 }
 

@@ -47,7 +47,8 @@ class SqliteDatabase : public QObject {
   int foreignChanges = 0;
 };
 
-// What is written while it lives is kept by commit(), or else undone at its end.
+// What is written while it lives is kept by commit(), or else undone at its end. It waits for other processes
+// at its start: later it could only fail.
 class Transaction {
  public:
   using Kind = SQLite::TransactionBehavior;
@@ -67,7 +68,7 @@ class Statement : public Columns {
  public:
   template<class... Values>
   Statement(SqliteDatabase& database, const std::string& sql, const Values&... values)
-      : database(&database), statement(database.file, sql) {
+      : database(database), statement(database.file, sql) {
     int position = 0;
     (bind(++position, values), ...);
   }
@@ -83,7 +84,10 @@ class Statement : public Columns {
   ColumnMap columns() const;
 
  private:
-  SqliteDatabase* database;
+  friend class SqliteDatabase;
+  int finish();
+
+  SqliteDatabase& database;
   SQLite::Statement statement;
   mutable std::vector<QByteArray> names;
   mutable size_t expected = 0;  // columns are mostly read in their order
