@@ -58,7 +58,6 @@ TapArea {
             hoverColor: Qt.alpha(Theme.palette.primarySoft, 130 / 255)
             pressColor: Qt.alpha(Theme.palette.primarySoft, 160 / 255)
             borderColor: "transparent"
-            radius: 0
             verticalPadding: 14
             minimumHeight: 52
             iconSize: 18

@@ -13,6 +13,7 @@ T.AbstractButton {
     property color pressColor: Qt.alpha(Theme.palette.text, 0.09)
     property color color: Qt.alpha(hoverColor, 0)
     property color borderColor: "transparent"
+    property real ringInset: joined ? 3 : -2 // what lies beside a joined side would cover the focus ring
 
     focusPolicy: Qt.StrongFocus
     Keys.onPressed: event => {
@@ -29,10 +30,9 @@ T.AbstractButton {
         border.width: root.borderColor.a ? 1 : 0
 
         FocusRing {
-            readonly property real inset: root.joined ? 3 : -2 // what lies beside a joined side would cover it
             control: root
-            anchors.margins: inset
-            radius: Math.max(2, root.radius - inset)
+            anchors.margins: root.ringInset
+            radius: Math.max(2, root.radius - root.ringInset)
         }
     }
 }

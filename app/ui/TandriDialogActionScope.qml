@@ -1,0 +1,58 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Templates as T
+import Tandri
+
+// Lays out buttons as the cells of an action bar: two short ones side by side, any others one under another.
+Item {
+    id: root
+
+    property real radius: 0 // of the card whose corners the cells fill
+    property int joined: 0 // where the card goes on, such as Qt.TopEdge
+    property bool stacked: buttons.length !== 2 || 16 * Theme.textFactor > 20
+        || buttons.some(button => Theme.textWidth(button.text, label.font) > width / 2 - 36)
+
+    readonly property var buttons: Array.from(children).filter(child => child instanceof T.AbstractButton)
+    readonly property real tallest: Math.max(0, ...buttons.map(button => button.implicitHeight))
+
+    implicitHeight: buttons.length && stacked ? buttons[buttons.length - 1].y + buttons[buttons.length - 1].height : tallest
+
+    onButtonsChanged: buttons.forEach((button, i) => {
+        const above = buttons[i - 1]
+        const last = i === buttons.length - 1
+        button.dialogAction = true
+        button.x = Qt.binding(() => stacked ? 0 : i * width / 2)
+        button.y = Qt.binding(() => stacked && above ? above.y + above.height : 0)
+        button.width = Qt.binding(() => stacked ? width : width / 2)
+        button.height = Qt.binding(() => stacked ? button.implicitHeight : tallest)
+        button.radius = Qt.binding(() => radius)
+        button.joined = Qt.binding(() => joined | (above ? stacked ? Qt.TopEdge : Qt.LeftEdge : 0)
+            | (last ? 0 : stacked ? Qt.BottomEdge : Qt.RightEdge))
+    })
+
+    Keys.onPressed: event => {
+        const steps = event.modifiers ? {} : { [Qt.Key_Left]: -1, [Qt.Key_Up]: -1, [Qt.Key_Right]: 1, [Qt.Key_Down]: 1 }
+        const next = buttons[buttons.findIndex(button => button.activeFocus) + steps[event.key]]
+        event.accepted = next !== undefined
+        next?.forceActiveFocus(Qt.TabFocusReason)
+    }
+
+    TandriText {
+        id: label
+        visible: false
+        size: 16
+        weight: 600
+    }
+    Repeater { // the hairlines between the cells
+        model: Math.max(0, root.buttons.length - 1)
+        TandriDivider {
+            required property int index
+            readonly property Item next: root.buttons[index + 1]
+            x: next.x
+            y: next.y
+            z: 1
+            width: root.stacked ? root.width : 1
+            height: root.stacked ? 1 : root.height
+        }
+    }
+}

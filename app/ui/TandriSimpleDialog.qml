@@ -1,0 +1,4 @@
+import Tandri
+
+// A question answered by one of several `TandriSimpleDialogOption`s.
+TandriDialog {}

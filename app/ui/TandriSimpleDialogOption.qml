@@ -1,0 +1,6 @@
+import QtQuick.Layouts
+import Tandri
+
+TandriMenuAction {
+    Layout.fillWidth: true
+}

@@ -1,0 +1,49 @@
+#include "ui/unsaved_changes_guard.h"
+
+#include <QQuickWindow>
+
+#include "ui/message_dialog_state.h"
+
+Job<bool> confirmDiscard() {
+  return ask([] {
+    return Message{AppText::translate("放弃未保存的修改？"),
+                   AppText::translate("当前填写的内容尚未保存，离开后不会保留。已保存的记录不受影响。"),
+                   {{AppText::translate("放弃并离开"), true},
+                    {AppText::translate("继续编辑"), false, ButtonVariant::Primary}}};
+  });
+}
+
+UnsavedChangesGuard::UnsavedChangesGuard() {
+  setEnabled(false);
+  connect(this, &UnsavedChangesGuard::changed, this, [this] { setEnabled(dirty || busy); });
+  connect(this, &BackHandler::backRequested, this, &UnsavedChangesGuard::leave);
+}
+
+Job<> UnsavedChangesGuard::leave() {
+  if (asking || busy) co_return;
+  asking = true;
+  const bool agreed = co_await confirmDiscard();
+  asking = false;
+  const bool wholeWindow = std::exchange(closesWindow, false);
+  if (!agreed || busy) co_return;
+  if (!wholeWindow) {
+    Navigator::routeOf(this)->close();
+  } else if (window()) {
+    letsGo = true;
+    window()->close();  // another page may hold it back
+    letsGo = false;
+  }
+}
+
+void UnsavedChangesGuard::itemChange(ItemChange change, const ItemChangeData& data) {
+  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
+  BackHandler::itemChange(change, data);
+}
+
+bool UnsavedChangesGuard::eventFilter(QObject*, QEvent* event) {
+  if (event->type() != QEvent::Close || letsGo || !(dirty || busy)) return false;
+  event->ignore();
+  closesWindow = !busy;
+  leave();
+  return true;
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "core/navigation/route.h"
+
+// Placed in an editor's page: while it is `dirty`, the user is asked before the page or the window closes;
+// while it is `busy` with saving, both stay. The program itself can close the page at any time.
+class UnsavedChangesGuard : public BackHandler {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(bool dirty MEMBER dirty NOTIFY changed)
+  Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
+
+ public:
+  UnsavedChangesGuard();
+
+ signals:
+  void changed();
+
+ protected:
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+  bool eventFilter(QObject* window, QEvent* event) override;
+
+ private:
+  Job<> leave();
+
+  bool dirty = false, busy = false;
+  bool asking = false, closesWindow = false, letsGo = false;
+};
+
+// Asks the same for a state that lets go of input by itself; whether the input may be discarded.
+Job<bool> confirmDiscard();

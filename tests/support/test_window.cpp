@@ -1,0 +1,51 @@
+#include "support/test_window.h"
+
+#include <QtTest>
+
+#include "core/theme/kindova_theme.h"
+
+TestWindow::TestWindow(const QByteArray& source, QSize size) {
+  KindovaTheme::instance().duration = 0;
+  view.engine()->addImportPath("qrc:/");
+  auto* component = new QQmlComponent(view.engine(), view.engine());
+  component->setObjectName("TestPage");
+  component->setData("import QtQuick\nimport Tandri\n" + source, {});
+  app.navigator.push(std::make_unique<TestPageState>());
+  auto shown = std::make_unique<TestPageState>();
+  state = shown.get();
+  app.navigator.push(std::move(shown));
+  view.setResizeMode(QQuickView::SizeRootObjectToView);
+  view.setSource(QUrl("qrc:/Tandri/app/KindovaApp.qml"));
+  view.resize(size);
+  view.show();
+  if (!QTest::qWaitForWindowActive(&view)) qFatal("no window");
+  page = find(view.rootObject(), [this](QQuickItem* item) {
+    return item->property("screen").value<QObject*>() == state && item->inherits("ScreenView") == false;
+  });
+}
+
+QQuickItem* TestWindow::find(QQuickItem* item, const std::function<bool(QQuickItem*)>& test) {
+  if (!item->isVisible()) return nullptr;
+  if (test(item)) return item;
+  for (auto* child : item->childItems())
+    if (auto* found = find(child, test)) return found;
+  return nullptr;
+}
+
+QQuickItem* TestWindow::button(const QString& text) const {
+  return find(view.contentItem(), [&](QQuickItem* item) {
+    return item->inherits("QQuickAbstractButton") && item->property("text") == text;
+  });
+}
+
+void TestWindow::click(const QString& text) {
+  auto* item = button(text);
+  if (!item) qFatal("no button says %s", qPrintable(text));
+  clickAt(item->mapToScene({item->width() / 2, item->height() / 2}).toPoint());
+}
+
+void TestWindow::clickAt(QPoint place) { QTest::mouseClick(&view, Qt::LeftButton, {}, place); }
+
+void TestWindow::press(Qt::Key key, Qt::KeyboardModifiers modifiers) {
+  QTest::keyClick(&view, key, modifiers);
+}

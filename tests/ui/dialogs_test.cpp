@@ -1,0 +1,111 @@
+// Questions asked from C++, and pages that hold unsaved input.
+#include <QtTest>
+
+#include "core/l10n/app_text.h"
+#include "support/test_window.h"
+#include "ui/message_dialog_state.h"
+
+class Records : public QObject {
+  Q_OBJECT
+
+ public:
+  std::optional<bool> agreed;
+  Job<> remove() {
+    agreed =
+        co_await confirm([] { return Question{tr("删除这条记录？"), tr("删除后无法恢复。"), tr("删除")}; });
+  }
+};
+
+static const char* const editor = R"(
+  UnsavedChangesGuard {
+    property var screen
+    TandriTextButton { text: qsTr("继续编辑") }
+  })";
+
+class DialogsTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void aQuestionIsAnsweredByKeysAndClicks() {
+    TestWindow w(editor);
+    Records records;
+    const std::pair<std::function<void()>, bool> answers[]{
+        {[&] { w.press(Qt::Key_Return); }, true},
+        {[&] { w.press(Qt::Key_Left), w.press(Qt::Key_Space); }, false},
+        {[&] { w.press(Qt::Key_Escape); }, false},
+        {[&] { w.back(); }, false},
+        {[&] { w.click("删除"); }, true},
+        {[&] { w.click("取消"); }, false},
+        {[&] { w.clickAt({10, 10}); }, false},
+    };
+    for (const auto& [act, agreed] : answers) {
+      records.agreed.reset();
+      records.remove();
+      act();
+      QTRY_VERIFY(records.agreed);
+      QCOMPARE(*records.agreed, agreed);
+      QCOMPARE(w.routes(), 2);
+    }
+  }
+
+  void anOpenQuestionFollowsTheLanguage() {
+    TestWindow w(editor);
+    Records records;
+    records.remove();
+    AppText::setLanguage(AppLanguage::english);
+    QVERIFY(w.button("Delete") && w.button("Keep editing"));
+    AppText::setLanguage(AppLanguage::simplified);
+    QVERIFY(w.button("删除"));
+  }
+
+  void backAsksOnceBeforeInputIsLost() {
+    TestWindow w(editor);
+    w.page->setProperty("dirty", true);
+    w.back();
+    QCOMPARE(w.routes(), 3);
+    w.back();  // closes the question
+    QTRY_COMPARE(w.routes(), 2);
+    QTest::qWait(1);
+    w.back();
+    w.click("继续编辑");
+    QTest::qWait(1);
+    QCOMPARE(w.routes(), 2);
+    w.page->setProperty("busy", true);
+    w.back();
+    QCOMPARE(w.routes(), 2);
+    w.page->setProperty("busy", false);
+    w.back();
+    w.click("放弃并离开");
+    QTRY_COMPARE(w.routes(), 1);
+  }
+
+  void theWindowAsksToo() {
+    TestWindow w(editor);
+    w.page->setProperty("dirty", true);
+    QVERIFY(!w.view.close());
+    QVERIFY(!w.view.close());
+    QCOMPARE(w.routes(), 3);
+    w.press(Qt::Key_Escape);
+    QTest::qWait(1);
+    QVERIFY(w.view.isVisible());
+    QVERIFY(!w.view.close());
+    w.click("放弃并离开");
+    QTRY_VERIFY(!w.view.isVisible());
+  }
+
+  void aCleanPageClosesAtOnce() {
+    TestWindow w(editor);
+    w.back();
+    QCOMPARE(w.routes(), 1);
+  }
+
+  void theWindowClosesUnderAnOpenDialog() {
+    TestWindow w(editor);
+    Records records;
+    records.remove();
+    QVERIFY(w.view.close());
+  }
+};
+
+QTEST_MAIN(DialogsTest)
+#include "dialogs_test.moc"
