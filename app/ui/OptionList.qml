@@ -1,0 +1,129 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// The rows of a menu or a select, with a search field when they are many. Arrows, Home and End move between
+// them, a typed letter finds the next row that begins with it.
+FocusScope {
+    id: root
+
+    property var options: [] // { value, label, subtitle, icon, enabled }
+    property int selected: -1
+    property bool marksSelected: false
+    property bool searchable: false
+    property bool roomy: false
+
+    property string query
+    property int current: -1 // the row that had the keyboard last
+    readonly property bool hasIcons: options.some(option => option.icon)
+
+    signal chosen(int index)
+
+    function matches(option: var): bool {
+        return option.label.toLowerCase().includes(query.toLowerCase())
+    }
+    // To be called when the list is shown.
+    function start() {
+        query = ""
+        if (searchable)
+            search.forceActiveFocus(Qt.PopupFocusReason)
+        else
+            focusRow(selected, 1, "", Qt.PopupFocusReason) || focusRow(0, 1, "", Qt.PopupFocusReason)
+        showSelected.start()
+    }
+    // The next row from there on that can be chosen; a step of -1 looks upwards.
+    function focusRow(from: int, step: int, beginning = "", reason = Qt.TabFocusReason): bool {
+        for (let i = from; i >= 0 && i < rows.count; i += step) {
+            const row = rows.itemAt(i)
+            if (row.visible && row.enabled && row.text.toLowerCase().startsWith(beginning)) {
+                row.forceActiveFocus(reason)
+                return true
+            }
+        }
+        return false
+    }
+
+    implicitWidth: Math.max(0, ...Array.from(column.children).map(row => row.implicitWidth))
+    implicitHeight: layout.implicitHeight
+
+    Keys.onPressed: event => {
+        const letter = event.modifiers & ~Qt.ShiftModifier ? "" : event.text.trim().toLowerCase()
+        switch (event.key) {
+        case Qt.Key_Down: event.accepted = focusRow(search.activeFocus ? 0 : current + 1, 1); break
+        case Qt.Key_Up: event.accepted = focusRow(current - 1, -1); break
+        case Qt.Key_Home: event.accepted = focusRow(0, 1); break
+        case Qt.Key_End: event.accepted = focusRow(rows.count - 1, -1); break
+        default: event.accepted = letter !== "" && (focusRow(current + 1, 1, letter) || focusRow(0, 1, letter))
+        }
+    }
+
+    Timer {
+        id: showSelected
+        interval: 0 // once the rows have their places
+        onTriggered: {
+            const row = rows.itemAt(root.selected)
+            if (row)
+                scroll.scrollTo(row.y + (row.height - scroll.height) / 2)
+        }
+    }
+    ColumnLayout {
+        id: layout
+        anchors.fill: parent
+        spacing: 0
+
+        TandriTextField {
+            id: search
+            Layout.fillWidth: true
+            Layout.bottomMargin: root.roomy ? 12 : 6
+            visible: root.searchable
+            icon: "search"
+            hint: qsTr("搜索选项")
+            text: root.query
+            onChanged: text => root.query = text
+            onSubmitted: if (root.focusRow(0, 1)) root.chosen(root.current)
+        }
+        TandriText {
+            Layout.fillWidth: true
+            Layout.margins: root.roomy ? 16 : 12
+            visible: !root.options.some(root.matches)
+            text: qsTr("没有匹配的选项")
+            color: Theme.palette.textMuted
+        }
+        TandriScrollView {
+            id: scroll
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+
+            Column {
+                id: column
+                width: scroll.availableWidth
+                spacing: root.roomy ? 6 : 0
+                Keys.forwardTo: [root] // before the arrows scroll
+
+                Repeater {
+                    id: rows
+                    model: root.options.length // the rows stay when only their texts change
+
+                    TandriMenuAction {
+                        required property int index
+                        readonly property var option: root.options[index] ?? { label: "" }
+
+                        width: column.width
+                        verticalPadding: root.roomy ? 14 : 12
+                        visible: root.matches(option)
+                        enabled: option.enabled ?? true
+                        text: option.label
+                        subtitle: option.subtitle ?? ""
+                        icon.name: option.icon ?? ""
+                        indented: root.hasIcons
+                        selected: index === root.selected
+                        marksSelected: root.marksSelected
+                        onActiveFocusChanged: if (activeFocus) root.current = index
+                        onClicked: root.chosen(index)
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,52 @@
+import QtQuick
+import QtQuick.Templates as T
+import Tandri
+
+// A panel that hangs under its parent, or stands above it where there is more room. A click beside it, Escape
+// or the back key closes it, and the parent has the focus again.
+T.Popup {
+    id: root
+
+    property real maxHeight: 320
+    property int focusReason: Qt.OtherFocusReason
+
+    readonly property Item anchor: parent
+    readonly property bool usable: anchor.visible && anchor.enabled
+    property real roomBelow: 0
+    property real roomAbove: 0
+    readonly property bool above: implicitHeight > roomBelow && roomAbove > roomBelow
+
+    margins: 8
+    padding: 6
+    modal: true
+    dim: false
+    focus: true
+    y: above ? -height - 4 : parent.height + 4
+    height: Math.min(implicitHeight, maxHeight, above ? roomAbove : roomBelow)
+    implicitHeight: contentHeight + 2 * padding
+
+    onAboutToShow: {
+        const top = parent.mapToItem(null, 0, 0).y
+        roomAbove = top - 12
+        roomBelow = parent.Window.height - top - parent.height - 12
+        focusReason = parent.focusReason ?? Qt.OtherFocusReason
+    }
+    onClosed: if (usable) anchor.forceActiveFocus(focusReason)
+    onUsableChanged: if (!usable) close()
+
+    background: TandriSurface {
+        radius: 14
+        raised: true
+        border.color: Theme.palette.borderStrong
+    }
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.duration / 2 }
+        NumberAnimation { property: "scale"; from: 0.96; to: 1; duration: Theme.duration / 2; easing.type: Easing.OutCubic }
+    }
+
+    Shortcut {
+        sequences: ["Alt+Left", "Back"]
+        enabled: root.visible
+        onActivated: root.close()
+    }
+}

@@ -1,0 +1,107 @@
+// Selects and menus, with clicks and keys, in both of their forms.
+#include <QtTest>
+
+#include "core/l10n/app_text.h"
+#include "support/test_window.h"
+
+static const char* const page = R"(
+FocusScope {
+    id: root
+    property var screen
+    property var chosen
+    property bool usable: true
+    property var fruits: [
+        { value: "a", label: qsTr("取消") }, { value: "b", label: "Banana" },
+        { value: "c", label: "Cherry", enabled: false }, { value: "d", label: "Blueberry" }
+    ]
+    Column {
+        spacing: 20
+        TandriSelect {
+            focus: true; width: 280; label: "Fruit"; enabled: root.usable
+            options: root.fruits; value: "b"
+            onChanged: value => root.chosen = value
+        }
+        TandriSelect {
+            width: 280; hint: "Many"
+            options: Array.from({ length: 20 }, (_, i) => ({ value: i + 1, label: "Option " + (i + 1) }))
+            onChanged: value => root.chosen = value
+        }
+        TandriPopupMenuButton {
+            tooltip: "More"; inline: true; enabled: root.usable
+            child: TandriText { text: "More" }
+            options: root.fruits
+            onChosen: value => root.chosen = value
+        }
+    }
+})";
+
+static const QSize wide(800, 600), narrow(400, 600), low(1000, 480);
+
+class MenusTest : public QObject {
+  Q_OBJECT
+
+  static QString chosen(TestWindow& w) {
+    QTest::qWait(1);
+    const QString value = w.page->property("chosen").toString();
+    w.page->setProperty("chosen", {});
+    return value;
+  }
+  static QString keys(TestWindow& w, const QList<Qt::Key>& pressed) {
+    for (const auto key : pressed) w.press(key);
+    return chosen(w);
+  }
+
+ private slots:
+  void keysChooseAnOption() {
+    for (const QSize size : {wide, narrow}) {
+      TestWindow w(page, size);
+      QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_Return}), "b");
+      QCOMPARE(keys(w, {Qt::Key_Down, Qt::Key_Down, Qt::Key_Space}), "d");  // not the disabled one
+      QCOMPARE(keys(w, {Qt::Key_Space, Qt::Key_Home, Qt::Key_Return}), "a");
+      QCOMPARE(keys(w, {Qt::Key_Space, Qt::Key_End, Qt::Key_Up, Qt::Key_Return}), "b");
+      QCOMPARE(keys(w, {Qt::Key_Space, Qt::Key_B, Qt::Key_Return}), "d");  // the next that begins so
+      QCOMPARE(keys(w, {Qt::Key_Space, Qt::Key_Escape}), "");
+      QCOMPARE(keys(w, {Qt::Key_Tab, Qt::Key_Return, Qt::Key_1, Qt::Key_0, Qt::Key_Return}), "10");
+      QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_2, Qt::Key_Down, Qt::Key_Down, Qt::Key_Return}), "12");
+      QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_X}), "");
+      QVERIFY(!w.button("Option 1"));
+    }
+  }
+
+  void clicksChooseFromAMenu() {
+    for (const QSize size : {wide, narrow, low}) {
+      TestWindow w(page, size);
+      w.click("More");
+      QCOMPARE(w.routes(), size == wide ? 2 : 3);
+      w.click("Blueberry");
+      QCOMPARE(chosen(w), "d");
+      w.click("More");
+      w.clickAt({size.width() - 5, 5});
+      QVERIFY(!w.button("Blueberry"));
+      w.click("More");
+      w.back();
+      QVERIFY(!w.button("Blueberry"));
+      QCOMPARE(w.routes(), 2);
+      QCOMPARE(chosen(w), "");
+    }
+  }
+
+  void anOpenListKeepsUp() {
+    for (const QSize size : {wide, narrow}) {
+      for (const char* name : {"Banana", "More"}) {
+        TestWindow w(page, size);
+        w.click(name);
+        AppText::setLanguage(AppLanguage::english);
+        QVERIFY(w.button("Cancel"));
+        AppText::setLanguage(AppLanguage::simplified);
+        w.page->setProperty("usable", false);
+        if (size == narrow) w.click("Blueberry");
+        QCOMPARE(chosen(w), "");
+        QVERIFY(!w.button("Blueberry"));
+      }
+    }
+  }
+};
+
+QTEST_MAIN(MenusTest)
+#include "menus_test.moc"
