@@ -1,25 +1,39 @@
 #include "engine/engine.h"
 
+#include <dlfcn.h>
+#include <elf.h>
+#include <fontconfig/fontconfig.h>
+
 #include <private/qhighdpiscaling_p.h>
 #include <qpa/qplatformfontdatabase.h>
 #include <QCoreApplication>
 #include <QDir>
-#include <QLibrary>
 #include <QOffscreenSurface>
 #include <QOpenGLContext>
 #include <QOpenGLFunctions>
 #include <QQuickView>
+#include <fstream>
 
 #include "main.h"
 #include "platform/native_window.h"
 
 // --- The engine
 
+// The loader of the system crashes on a library that was only copied in part.
+static bool isComplete(const std::filesystem::path& library) {
+  Elf64_Ehdr header{};  // it tells where the last part of the file stands
+  std::ifstream(library, std::ios::binary).read(reinterpret_cast<char*>(&header), sizeof header);
+  return header.e_shoff + header.e_shnum * header.e_shentsize <= std::filesystem::file_size(library);
+}
+
 Engine::Engine(const EngineProject& project, QQuickView& view) : view(view) {
-  QLibrary library(QDir(QCoreApplication::applicationDirPath()).filePath(project.library.c_str()));
-  library.setLoadHints(QLibrary::ResolveAllSymbolsHint);  // a broken library is found out here
-  const auto start = reinterpret_cast<decltype(&tandriMain)>(library.resolve(project.entryPoint.c_str()));
-  if (!start) throw std::runtime_error(library.errorString().toStdString());
+  const auto library =
+      std::filesystem::path(QCoreApplication::applicationDirPath().toStdString()) / project.library;
+  if (exists(library) && !isComplete(library)) throw std::runtime_error(library.string() + " is damaged");
+  void* const loaded = dlopen(library.c_str(), RTLD_NOW);
+  const auto start =
+      loaded ? reinterpret_cast<decltype(&tandriMain)>(dlsym(loaded, project.entryPoint.c_str())) : nullptr;
+  if (!start) throw std::runtime_error(dlerror());
   QStringList arguments;
   for (const std::string& argument : project.arguments) arguments += QString::fromStdString(argument);
   application.reset(start(view, arguments));
@@ -32,7 +46,11 @@ void Engine::onNextFrame(std::function<void()> callback) {
                    Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
 }
 
-void Engine::reloadSystemFonts() { QPlatformFontDatabase::repopulateFontDatabase(); }
+void Engine::reloadSystemFonts() {
+  FcInitReinitialize();
+  QPlatformFontDatabase::repopulateFontDatabase();
+  view.update();
+}
 
 // --- The view
 
@@ -64,7 +82,7 @@ ViewController::ViewController(int width, int height, const EngineProject& proje
 ViewController::~ViewController() = default;
 
 void ViewController::forceRedraw() {
-  content->show();
+  window->showUnseen();
   content->update();
 }
 

@@ -14,9 +14,11 @@ class NativeWindow : public QObject {
 
   LRESULT send(UINT message, WPARAM wParam = 0, void* data = nullptr);
   void takeIn(QWindow* content);  // in place of its own window
+  void showUnseen();              // so that it can be painted before anybody sees it
 
  private:
   bool eventFilter(QObject* window, QEvent* event) override;
+  void followFonts();
   void followScale();
   void resizeForScale(qreal change);
 

@@ -31,7 +31,9 @@ int main(int argc, char** argv) {
     }
     commandLine += L' ';
   }
-  return wWinMain(nullptr, nullptr, nullptr, 0);
+  const int code = wWinMain(nullptr, nullptr, nullptr, 0);
+  CoUninitialize();  // the host leaves it out when it could not start
+  return code;
 }
 
 LPCWSTR GetCommandLineW() { return commandLine.c_str(); }
@@ -64,8 +66,9 @@ int WideCharToMultiByte(UINT, DWORD, LPCWSTR text, int length, char* buffer, int
 // Where there is no desktop, Qt would end the process as if it had crashed.
 static QtMessageHandler print;
 static void endWhenFatal(QtMsgType type, const QMessageLogContext& context, const QString& text) {
-  print(type == QtFatalMsg ? QtCriticalMsg : type, context, text);
-  if (type == QtFatalMsg) std::_Exit(1);
+  if (type != QtFatalMsg) return print(type, context, text);
+  std::fputs("tandri: there is no desktop to open a window on\n", stderr);
+  std::_Exit(1);
 }
 
 static std::unique_ptr<QGuiApplication> desktop;

@@ -68,7 +68,17 @@ LONG_PTR GetWindowLongPtrW(HWND window, int) { return window->userData; }
 
 void SetParent(HWND content, HWND window) { window->takeIn(content->window); }
 
-void ShowWindow(HWND window, int) { window->window->show(); }
+// Qt Quick paints only what is on the screen. Under X11 a window can be there without being seen; under
+// Wayland it comes with its first frame anyway.
+static void show(QWindow* window, bool seen) {
+  if (QGuiApplication::platformName() == "xcb") window->setOpacity(seen);
+  window->show();
+}
+
+void NativeWindow::showUnseen() {
+  if (!window->isVisible()) show(window, false);
+}
+void ShowWindow(HWND window, int) { show(window->window, true); }
 
 void GetClientRect(HWND window, RECT* area) {
   const QSize size = QHighDpi::toNativePixels(window->window->size(), window->window.get());
@@ -108,6 +118,7 @@ void NativeWindow::takeIn(QWindow* content) {
   window = content;
   own.reset();
   followScale();
+  followFonts();
 }
 
 bool NativeWindow::eventFilter(QObject*, QEvent* event) {

@@ -1,0 +1,170 @@
+// Starts the program in real windows, on a desktop of its own.
+#include <sys/prctl.h>
+
+#include <QtTest>
+#include <csignal>
+
+static QString ask(const QString& program, const QStringList& arguments) {
+  QProcess process;
+  process.start(program, arguments);
+  process.waitForFinished();
+  return process.readAllStandardOutput().trimmed();
+}
+
+// The program in a folder with a library of the test's choice.
+struct Program {
+  explicit Program(const QString& library = TALKING_APP) {
+    QFile::copy("tandri", folder.filePath("tandri"));
+    for (const char* name : {"data", "home"}) QDir(folder.path()).mkdir(name);
+    if (!library.isEmpty()) QFile::copy(library, folder.filePath("data/app.so"));
+    environment.remove("LC_ALL");
+    environment.remove("QT_FONT_DPI");
+    environment.insert("QT_QPA_PLATFORM", "xcb");
+    environment.insert("XDG_RUNTIME_DIR", folder.path());
+    for (const char* place : {"XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_CONFIG_HOME"})
+      environment.insert(place, folder.filePath("home"));
+  }
+  ~Program() {
+    process.kill();
+    process.waitForFinished();
+  }
+
+  // The arguments are words of a shell.
+  void start(const QString& arguments = {}) {
+    process.setProcessEnvironment(environment);
+    process.start("sh", {"-c", "exec \"$0\" " + arguments, folder.filePath("tandri")});
+  }
+  void open(const QString& arguments = {}) {
+    start(arguments);
+    const QStringList search{"search", "--onlyvisible", "--pid", QString::number(process.processId())};
+    QTRY_VERIFY_WITH_TIMEOUT(!(window = ask("xdotool", search)).isEmpty(), 20000);
+  }
+  void close() {
+    ask("wmctrl", {"-i", "-c", window});
+    QVERIFY(process.waitForFinished());
+  }
+  QSize size() const {
+    static const QRegularExpression numbers("WIDTH=(\\d+)\nHEIGHT=(\\d+)");
+    const auto found = numbers.match(ask("xdotool", {"getwindowgeometry", "--shell", window}));
+    return {found.captured(1).toInt(), found.captured(2).toInt()};
+  }
+
+  QString output() { return said += process.readAllStandardOutput(); }
+
+  QTemporaryDir folder;
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  QProcess process;
+  QString window, said;
+};
+
+class HostTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void initTestCase() {
+    startWithUs(display, "Xvfb", {"-displayfd", "1", "-screen", "0", "2000x1400x24", "-nolisten", "tcp"});
+    QVERIFY(display.waitForReadyRead());
+    qputenv("DISPLAY", ":" + display.readLine().trimmed());
+    startWithUs(windowManager, "openbox", {});
+    QTRY_VERIFY(ask("wmctrl", {"-m"}).contains("Openbox"));
+  }
+  void cleanupTestCase() {
+    for (QProcess* process : {&desktopSettings, &windowManager, &display}) {
+      process->terminate();
+      process->waitForFinished();
+    }
+  }
+
+  void theWindowHasItsTitleAndSizes_data() {
+    QTest::addColumn<QString>("language");
+    QTest::addColumn<QString>("title");
+    QTest::addColumn<QString>("scale");
+    QTest::addColumn<QSize>("size");
+    QTest::addColumn<QSize>("smallest");
+    QTest::newRow("Simplified Chinese")
+        << "zh_CN.UTF-8" << "岚栖" << "1" << QSize(1100, 780) << QSize(360, 480);
+    QTest::newRow("Traditional Chinese")
+        << "zh_HK.UTF-8" << "岚栖" << "1.25" << QSize(1375, 975) << QSize(450, 600);
+    QTest::newRow("English") << "en_GB.UTF-8" << "Tandri" << "1.5" << QSize(1650, 1170) << QSize(540, 720);
+  }
+  void theWindowHasItsTitleAndSizes() {
+    QFETCH(const QString, language);
+    QFETCH(const QString, scale);
+    Program program;
+    program.environment.insert("LANG", language);
+    program.environment.insert("QT_SCALE_FACTOR", scale);
+    program.open();
+    QTEST(ask("xdotool", {"getwindowname", program.window}), "title");
+    QTEST(program.size(), "size");
+    const QString place = ask("xwininfo", {"-frame", "-id", program.window}).section('+', -1);
+    QVERIFY(qAbs(place.toDouble() - 10 * scale.toDouble()) <= 1);  // whole logical units are not whole pixels
+    ask("xdotool", {"windowsize", program.window, "100", "100"});
+    QFETCH(const QSize, smallest);
+    QTRY_COMPARE(program.size(), smallest);
+  }
+
+  void closingWithAnOpenDialogEndsEverythingInOrder() {
+    Program program;
+    program.open(R"sh(a 'b c' '' 'd\ 岚' "$(printf '\377')")sh");
+    QTRY_VERIFY(program.output().contains("deleted later"));
+    program.close();
+    QCOMPARE(program.output().split('\n'),
+             QStringList({"arguments: a|b c||d\\ 岚|", "deleted later", "about to quit", "the view is gone",
+                          "the application is gone", "the desktop is left", ""}));
+    QCOMPARE(program.process.exitCode(), 0);
+  }
+
+  void followsTheScaleAndTheFontsOfTheDesktop() {
+    Program program;
+    const auto setScale = [&](const char* dpi) {
+      QFile settings(program.folder.filePath("settings"));
+      QVERIFY(settings.open(QFile::WriteOnly));
+      settings.write(QByteArray("Xft/DPI ") + dpi + '\n');
+    };
+    setScale("98304");  // 96 · 1024
+    startWithUs(desktopSettings, "xsettingsd", {"-c", program.folder.filePath("settings")});
+    program.open();
+    QCOMPARE(program.size(), QSize(1100, 780));
+    setScale("147456");
+    QCOMPARE(desktopSettings.state(), QProcess::Running);
+    ::kill(pid_t(desktopSettings.processId()), SIGHUP);  // read again
+    QTRY_COMPARE(program.size(), QSize(1650, 1170));
+
+    QVERIFY(QDir(program.folder.path()).mkdir("home/fonts"));
+    QVERIFY(QFile::copy(":/assets/fonts/TandriSymbols.ttf", program.folder.filePath("home/fonts/new.ttf")));
+    QTRY_VERIFY(program.output().contains("other fonts"));
+  }
+
+  void withoutASoundLibraryThereIsOneLineAndNoWindow_data() {
+    QTest::addColumn<QString>("library");
+    QTest::newRow("missing") << "";
+    QTest::newRow("text") << "CMakeCache.txt";
+    QTest::newRow("another library") << QLibraryInfo::path(QLibraryInfo::LibrariesPath) + "/libQt6Core.so.6";
+    QTest::newRow("copied in part") << "half.so";
+  }
+  void withoutASoundLibraryThereIsOneLineAndNoWindow() {
+    QFile whole("data/app.so"), half("half.so");
+    QVERIFY(whole.open(QFile::ReadOnly) && half.open(QFile::WriteOnly));
+    half.write(whole.read(whole.size() / 2));
+    half.close();
+
+    QFETCH(const QString, library);
+    Program program(library);
+    program.start();
+    QVERIFY(program.process.waitForFinished());
+    QCOMPARE(program.process.exitCode(), 1);
+    const auto said = program.process.readAllStandardError();
+    QVERIFY(said.startsWith("tandri: the application could not be started: ") && said.count('\n') == 1);
+  }
+
+ private:
+  static void startWithUs(QProcess& process, const QString& program, const QStringList& arguments) {
+    process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // also when a test crashes
+    process.start(program, arguments);
+  }
+
+  QProcess display, windowManager, desktopSettings;
+};
+
+QTEST_GUILESS_MAIN(HostTest)
+#include "host_test.moc"

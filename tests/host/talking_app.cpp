@@ -1,0 +1,45 @@
+// The application library as the host knows it, but it says on the standard output what happens to it.
+#include "main.h"
+
+#include <dlfcn.h>
+
+#include <QGuiApplication>
+#include <QQuickView>
+#include <QTimer>
+#include <QtDebug>
+
+#include "core/navigation/navigator.h"
+#include "features/shell/screens/app_mode_gate_state.h"
+
+static void say(const QString& text) {
+  std::printf("%s\n", qPrintable(text));
+  std::fflush(stdout);
+}
+
+class Visitor : public QObject {
+ public:
+  using QObject::QObject;
+
+  Job<> work() {
+    auto* later = new QObject;
+    connect(later, &QObject::destroyed, [] { say("deleted later"); });
+    later->deleteLater();
+    const QVariant answer = co_await Navigator::instance().showDialog(std::make_unique<AppModeGateState>());
+    say("the dialog was closed");
+  }
+};
+
+extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments) {
+  say("arguments: " + arguments.join('|'));
+  const auto start = reinterpret_cast<decltype(&tandriMain)>(dlsym(RTLD_NEXT, "tandriMain"));
+  QObject* application = start(view, arguments);
+
+  auto* visitor = new Visitor(application);
+  QTimer::singleShot(0, visitor, [visitor] { visitor->work(); });
+  QObject::connect(qGuiApp, &QGuiApplication::fontDatabaseChanged, visitor, [] { say("other fonts"); });
+  QObject::connect(qGuiApp, &QGuiApplication::aboutToQuit, visitor, [] { say("about to quit"); });
+  QObject::connect(&view, &QObject::destroyed, [] { say("the view is gone"); });
+  QObject::connect(application, &QObject::destroyed, [] { say("the application is gone"); });
+  qAddPostRoutine([] { say("the desktop is left"); });
+  return application;
+}
