@@ -92,20 +92,30 @@ static void takeAway(SqliteDatabase& database, const QString& thing) {
   database.run("DROP TABLE " + thing.toStdString());
 }
 
-// A database as that version left it, and its rows.
-static QHash<QByteArray, ColumnMap> makeOld(int version) {
-  SqliteDatabase database(databasePath());
-  Transaction transaction(database);
-  QFile tables(TESTS_DIR "/core/db/version_28.sql");
-  if (!tables.open(QFile::ReadOnly)) qFatal("version_28.sql is missing");
-  database.execute(tables.readAll().toStdString());
-  fill(database);
-  for (const auto& [number, brought] : history)
-    for (const auto& thing : brought)
-      if (number > version) takeAway(database, thing);
-  database.execute("PRAGMA user_version = " + std::to_string(version));
-  transaction.commit();
+// Files as each version left them.
+static void makeOldFiles(const QDir& folder) {
+  const auto make = [&](int version, const std::function<void(SqliteDatabase&)>& change) {
+    SqliteDatabase database(folder.filePath(QString::number(version)));
+    Transaction transaction(database);
+    change(database);
+    database.execute("PRAGMA user_version = " + std::to_string(version));
+    transaction.commit();
+  };
+  make(28, [](SqliteDatabase& database) {
+    QFile tables(TESTS_DIR "/core/db/version_28.sql");
+    if (!tables.open(QFile::ReadOnly)) qFatal("version_28.sql is missing");
+    database.execute(tables.readAll().toStdString());
+    fill(database);
+  });
+  for (const auto& [number, brought] : history) {
+    QFile::copy(folder.filePath(QString::number(number)), folder.filePath(QString::number(number - 1)));
+    make(number - 1, [&](SqliteDatabase& database) {
+      for (const auto& thing : brought) takeAway(database, thing);
+    });
+  }
+}
 
+static QHash<QByteArray, ColumnMap> rowsOf(SqliteDatabase& database) {
   QHash<QByteArray, ColumnMap> rows;
   for (const auto& table : tablesOf(database)) {
     Statement row(database, "SELECT * FROM " + table.toStdString());
@@ -150,10 +160,16 @@ static void writeForever() {
 class DatabaseTest : public QObject {
   Q_OBJECT
 
+  QTemporaryDir oldFiles;
   QStringList newSchema;
+
+  void placeOld(int version) {
+    QVERIFY(QFile::copy(oldFiles.filePath(QString::number(version)), databasePath()));
+  }
 
  private slots:
   void initTestCase() {
+    makeOldFiles(oldFiles.path());
     TestApp app;
     newSchema = schema(AppDatabase::instance());
   }
@@ -165,22 +181,21 @@ class DatabaseTest : public QObject {
   void everyEarlierVersionBecomesTheNewestAndKeepsItsRows() {
     QFETCH(int, version);
     TestApp app;
-    const auto rows = makeOld(version);
+    placeOld(version);
+    const auto rows = rowsOf(*std::make_unique<SqliteDatabase>(databasePath()));
     auto& database = AppDatabase::instance();
     QCOMPARE(schema(database).join('\n'), newSchema.join('\n'));
     QCOMPARE(database.read<int>("PRAGMA user_version"), 28);
-    for (auto row = rows.begin(); row != rows.end(); ++row) {
-      Statement now(database, "SELECT * FROM " + row.key().toStdString());
-      QVERIFY(now.next());
-      for (const auto& [column, value] : *row) QVERIFY2(now.value(column) == value, column);
-    }
+    const auto now = rowsOf(database);
+    for (auto row = rows.begin(); row != rows.end(); ++row)
+      for (const auto& [column, value] : *row) QVERIFY2(now[row.key()].value(column) == value, column);
     QCOMPARE(database.read<QString>("SELECT mode FROM session"), "ten");
     if (version >= 14) QCOMPARE(database.read<int>("SELECT manual_pause FROM cloud_media_task"), 1);
   }
 
   void aFailedUpgradeLeavesTheFileAndFailsAgain() {
     TestApp app;
-    makeOld(1);
+    placeOld(1);
     SqliteDatabase old(databasePath());
     old.execute("CREATE INDEX knowledge_cache_meta ON session (id)");  // is in the way of the last step
     const auto before = schema(old);
@@ -201,7 +216,7 @@ class DatabaseTest : public QObject {
 
   void aNewerFileIsLeftAsItIs() {
     TestApp app;
-    makeOld(28);
+    placeOld(28);
     SqliteDatabase(databasePath()).execute("CREATE TABLE later (id); PRAGMA user_version = 31");
     QCOMPARE(AppDatabase::instance().read<int>("SELECT count(*) FROM later"), 0);
     QCOMPARE(AppDatabase::instance().read<int>("PRAGMA user_version"), 28);
@@ -209,7 +224,7 @@ class DatabaseTest : public QObject {
 
   void severalProcessesOpenTheSameOldFile() {
     TestApp app;
-    makeOld(1);
+    placeOld(1);
     std::vector<std::unique_ptr<QProcess>> others;
     for (int i = 0; i < 6; ++i) others.push_back(startOther("--open"));
     for (const auto& other : others) {
@@ -238,7 +253,7 @@ class DatabaseTest : public QObject {
   void killedWhileUpgradingItIsOldOrNew() {
     for (int round = 0; round < 5; ++round) {
       TestApp app;
-      makeOld(1);
+      placeOld(1);
       const auto other = startOther("--open");
       while (!QFile::exists(databasePath() + "-journal") && !other->waitForFinished(1)) continue;
       QThread::msleep(round * 20);  // it is writing
