@@ -26,7 +26,6 @@ RowLayout {
         implicitHeight: note.implicitHeight + 6
         radius: height / 2
         color: Theme.palette.secondarySoft
-        border.width: 0
 
         TandriText {
             id: note

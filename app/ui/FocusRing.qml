@@ -3,7 +3,7 @@ import QtQuick.Templates as T
 import Tandri
 
 // Shows where the keyboard is. Placed inside the control that it marks.
-Rectangle {
+CrispRectangle {
     required property T.Control control
 
     anchors.fill: parent

@@ -1,4 +1,5 @@
 import QtQuick
+import Tandri
 
 // A rounded rectangle that runs on into its neighbours on some sides: the corners there are square.
 Item {
@@ -11,7 +12,7 @@ Item {
 
     clip: joined !== 0
 
-    Rectangle {
+    CrispRectangle {
         id: shape
         anchors.fill: parent
         anchors.leftMargin: root.joined & Qt.LeftEdge ? -root.radius : 0

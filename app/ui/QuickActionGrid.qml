@@ -41,7 +41,7 @@ GridLayout {
                 Accessible.description: tile.action.subtitle ?? ""
                 onClicked: root.chosen(tile.index)
             }
-            Rectangle {
+            CrispRectangle {
                 id: box
                 x: 10
                 anchors.verticalCenter: parent.verticalCenter

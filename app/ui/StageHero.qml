@@ -17,6 +17,7 @@ TandriSurface {
 
     signal settings()
 
+    readonly property bool hasTopRow: showStageSwitch || hasSettings
     readonly property heroLook look: Theme.palette.hero(tint)
 
     implicitHeight: content.y + content.implicitHeight + 18
@@ -32,14 +33,13 @@ TandriSurface {
     ColumnLayout {
         id: content
         x: 18
-        y: bar.visible ? 12 : 18
+        y: root.hasTopRow ? 12 : 18
         width: root.width - 30
         spacing: 0
 
         RowLayout {
-            id: bar
             Layout.bottomMargin: 6
-            visible: root.showStageSwitch || root.hasSettings
+            visible: root.hasTopRow
             spacing: 0
 
             Item { // the stage switch

@@ -2,7 +2,7 @@ import QtQuick
 import Tandri
 
 // The rounded badge with a symbol that usually leads a row.
-Rectangle {
+CrispRectangle {
     property alias icon: symbol.name
     property color tint: "#f3f5f0"
     property color foreground: "#4d6b57"

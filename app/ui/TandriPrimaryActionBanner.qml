@@ -43,7 +43,6 @@ TandriSurface {
             implicitHeight: 40
             radius: 12
             color: root.accent
-            border.width: 0
 
             TandriIcon {
                 anchors.centerIn: parent
@@ -80,7 +79,6 @@ TandriSurface {
             implicitHeight: 14 + word.implicitHeight
             radius: height / 2
             color: root.accent
-            border.width: 0
 
             TandriText {
                 id: word

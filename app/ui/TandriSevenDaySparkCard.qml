@@ -62,7 +62,8 @@ TandriSurface {
                         readonly property color textColor: day.highlighted ? Theme.palette.secondary : Theme.palette.textMuted
                         readonly property int textWeight: day.highlighted ? 800 : 500
 
-                        width: parent.width
+                        x: 3
+                        width: parent.width - 6
                         anchors.bottom: parent.bottom
                         anchors.bottomMargin: 2
 

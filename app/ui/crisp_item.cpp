@@ -80,7 +80,7 @@ struct PictureNode : QSGNode {
 
 QSGNode* CrispItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
   const QSize whole = (size() * pixelRatio()).toSize();
-  if (whole.isEmpty()) {
+  if (whole.isEmpty() || clear()) {
     delete old;
     return nullptr;
   }

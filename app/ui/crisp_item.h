@@ -16,6 +16,7 @@ class CrispItem : public QQuickItem {
 
  protected:
   virtual void paint(QPainter& painter, const QRectF& area) = 0;
+  virtual bool clear() const { return false; }  // nothing of it would be seen
 
   // How far from its edges the picture varies: what lies within is stretched from one pixel, so that a large
   // card needs no large picture. 0 if it varies everywhere.

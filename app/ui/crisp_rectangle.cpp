@@ -14,6 +14,10 @@ void CrispRectangle::paint(QPainter& painter, const QRectF& area) {
                border.width);
 }
 
+bool CrispRectangle::clear() const {
+  return color.alpha() == 0 && !endColor.isValid() && (border.width <= 0 || border.color.alpha() == 0);
+}
+
 qreal CrispRectangle::rim() const {
   if (endColor.isValid()) return 0;
   return std::max(border.width, std::min({radius, width() / 2, height() / 2})) + 1;

@@ -9,7 +9,7 @@ class CrispBorder : public QObject {
   Q_PROPERTY(qreal width MEMBER width NOTIFY changed)
 
  public:
-  QColor color;
+  QColor color = Qt::transparent;
   qreal width = 1;
 
  signals:
@@ -32,6 +32,7 @@ class CrispRectangle : public CrispItem {
 
  protected:
   void paint(QPainter& painter, const QRectF& area) override;
+  bool clear() const override;
   qreal rim() const override;
 
  private:
