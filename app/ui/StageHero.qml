@@ -91,13 +91,14 @@ TandriSurface {
                     color: Theme.palette.textMuted
                 }
             }
-            Image {
-                visible: content.width >= 230 * Theme.textFactor // large texts need its place
+            TandriNightArt {
+                readonly property real available: Math.min(content.width * 0.4, 154)
+
                 Layout.alignment: Qt.AlignBottom
-                Layout.preferredHeight: width / 1.2
-                Layout.preferredWidth: Math.min(content.width * 0.4, 128 * 1.2)
+                Layout.preferredWidth: available
+                Layout.preferredHeight: available / 1.2
+                visible: content.width >= 230 * Theme.textFactor // large texts need its place
                 source: "qrc:/" + root.illustration
-                mipmap: true
             }
         }
         Slot {
