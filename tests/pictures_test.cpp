@@ -8,11 +8,18 @@
 #include "core/theme/kindova_theme.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "support/test_app.h"
+#include "ui/date_picker_state.h"
+#include "ui/time_picker_state.h"
 
 using Screen = std::function<std::unique_ptr<ScreenState>()>;
 
 static const QList<QPair<const char*, Screen>> screens{
     {"app_mode_gate", [] { return std::make_unique<AppModeGateState>(); }},
+    {"date_picker",
+     [] {
+       return std::make_unique<DatePickerState>(DateQuestion{{2025, 3, 8}, {2026, 5, 14}, {2026, 5, 20}});
+     }},
+    {"time_picker", [] { return std::make_unique<TimePickerState>(QTime(20, 5), false); }},
 };
 
 struct Look {

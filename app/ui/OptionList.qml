@@ -30,7 +30,13 @@ FocusScope {
             search.forceActiveFocus(Qt.PopupFocusReason)
         else
             focusRow(selected, 1, "", Qt.PopupFocusReason) || focusRow(0, 1, "", Qt.PopupFocusReason)
-        showSelected.start()
+        showSelected()
+    }
+    // Again once the rows have their places.
+    function showSelected() {
+        const row = rows.itemAt(selected)
+        if (row && !query && scroll.height > 0)
+            scroll.scrollTo(row.y + (row.height - scroll.height) / 2)
     }
     // The next row from there on that can be chosen; a step of -1 looks upwards.
     function focusRow(from: int, step: int, beginning = "", reason = Qt.TabFocusReason): bool {
@@ -58,15 +64,6 @@ FocusScope {
         }
     }
 
-    Timer {
-        id: showSelected
-        interval: 0 // once the rows have their places
-        onTriggered: {
-            const row = rows.itemAt(root.selected)
-            if (row)
-                scroll.scrollTo(row.y + (row.height - scroll.height) / 2)
-        }
-    }
     ColumnLayout {
         id: layout
         anchors.fill: parent
@@ -94,11 +91,13 @@ FocusScope {
             id: scroll
             Layout.fillWidth: true
             Layout.fillHeight: true
+            onHeightChanged: root.showSelected()
 
             Column {
                 id: column
                 width: scroll.availableWidth
                 spacing: root.roomy ? 6 : 0
+                onHeightChanged: root.showSelected()
                 Keys.forwardTo: [root] // before the arrows scroll
 
                 Repeater {

@@ -22,7 +22,7 @@ TapArea {
     implicitHeight: Math.max(40, implicitContentHeight + topPadding + bottomPadding)
     horizontalPadding: 14
     verticalPadding: 8
-    radius: height / 2
+    radius: Math.min(height / 2, 24)
     opacity: enabled ? 1 : 0.5
     color: selected ? Theme.palette.adaptSurface(selectedFill) : Theme.palette.muted
     hoverColor: Qt.tint(color, Qt.alpha(Theme.palette.text, 0.04))

@@ -26,7 +26,7 @@ FocusScope {
     // The card itself has no use for the focus.
     onActiveFocusChanged: {
         const first = mainAction ?? bar.buttons[0]
-        if (first && Window.activeFocusItem === root)
+        if (first && [root, scroll].includes(Window.activeFocusItem))
             first.forceActiveFocus(Qt.OtherFocusReason)
     }
     Keys.onReturnPressed: if (mainAction?.enabled) mainAction.clicked()
@@ -54,6 +54,7 @@ FocusScope {
         }
         TandriScrollView {
             id: scroll
+            focus: true
             width: parent.width
             height: parent.height - (card.barStays ? bar.height : 0)
             contentHeight: texts.implicitHeight + (card.barStays ? 0 : bar.height)

@@ -57,18 +57,20 @@ T.ScrollView {
         event.accepted = range > 0
     }
 
-    Connections {
-        target: root.focused
-        ignoreUnknownSignals: true
-        function onCursorRectangleChanged() { root.reveal() }
-    }
-    NumberAnimation {
-        id: glide
-        target: root.contentItem
-        property: "contentY"
-        duration: Theme.duration
-        easing.type: Easing.OutCubic
-    }
+    resources: [ // any child here would keep the scroll bar from following
+        Connections {
+            target: root.focused
+            ignoreUnknownSignals: true
+            function onCursorRectangleChanged() { root.reveal() }
+        },
+        NumberAnimation {
+            id: glide
+            target: root.contentItem
+            property: "contentY"
+            duration: Theme.duration
+            easing.type: Easing.OutCubic
+        }
+    ]
 
     T.ScrollBar.vertical: T.ScrollBar {
         id: bar

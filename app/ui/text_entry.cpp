@@ -80,9 +80,14 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
     case QEvent::InputMethod:
       cut(*static_cast<QInputMethodEvent*>(event));
       return false;
-    case QEvent::FocusIn:
+    case QEvent::FocusIn: {
       held = true;
+      const auto reason = static_cast<QFocusEvent*>(event)->reason();
+      const bool opened = !std::exchange(visited, true) && reason == Qt::OtherFocusReason;  // with its dialog
+      if (!manyLines() && (opened || reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason))
+        QMetaObject::invokeMethod(field, "selectAll");
       return false;
+    }
     case QEvent::FocusOut: {
       const auto reason = static_cast<QFocusEvent*>(event)->reason();
       if (reason == Qt::PopupFocusReason || reason == Qt::ActiveWindowFocusReason)

@@ -60,5 +60,5 @@ class TextEntry : public QObject {
   QString modelText, shownText;
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
-  bool digitsOnly = false, held = false, taking = false;
+  bool digitsOnly = false, held = false, visited = false, taking = false;
 };

@@ -127,7 +127,6 @@ class TextFieldTest : public QObject {
     QGuiApplication::clipboard()->setText("text");
     open("");
     root->setProperty("value", "secret");
-    field->forceActiveFocus();
     QCOMPARE(choices(), (QStringList{"粘贴", "全选"}));
     choose("全选");
     QCOMPARE(choices(), (QStringList{"剪切", "复制", "粘贴", "全选"}));

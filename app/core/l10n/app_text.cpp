@@ -4,6 +4,7 @@
 #include <QDirIterator>
 #include <QFile>
 #include <QHash>
+#include <QLocale>
 #include <QRegularExpression>
 
 // A row of the tables: key, Traditional Chinese, English. A line break inside a text is written as \n.
@@ -61,6 +62,9 @@ AppLanguage AppText::language() { return translator().language; }
 
 void AppText::setLanguage(AppLanguage language) {
   translator().language = language;
+  QLocale::setDefault(QLocale(language == AppLanguage::english       ? "en"
+                              : language == AppLanguage::traditional ? "zh_TW"
+                                                                     : "zh_CN"));
   QCoreApplication::removeTranslator(&translator());
   QCoreApplication::installTranslator(&translator());
   emit instance().languageChanged();

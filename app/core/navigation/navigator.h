@@ -23,6 +23,13 @@ class Navigator : public QObject {
   Job<QVariant> showSheet(std::unique_ptr<ScreenState> screen, Route::Options options = {});
   Job<QVariant> replace(Route* route, std::unique_ptr<ScreenState> screen, Route::Options options = {});
 
+  // A dialog whose answer has a type; none when it is dismissed.
+  template<class T>
+  Job<std::optional<T>> askDialog(std::unique_ptr<ScreenState> screen) {
+    const QVariant answer = co_await showDialog(std::move(screen));
+    co_return answer.isValid() ? std::optional(answer.value<T>()) : std::nullopt;
+  }
+
   // For views that open a part of themselves, such as a select's list. It closes when its opener goes.
   Q_INVOKABLE Route* openDialog(QQmlComponent* content, QQuickItem* opener,
                                 const QVariantMap& properties = {});

@@ -1,0 +1,133 @@
+#include "ui/calendar_month.h"
+
+#include <QLocale>
+
+#include "core/l10n/app_text.h"
+#include "core/time/instant.h"
+
+CalendarMonth::CalendarMonth(QDate f, QDate l, QDate chosen)
+    : first(f), last(l), shown(chosen.year(), chosen.month(), 1), chosenFrom(chosen), chosenTo(chosen) {
+  connect(&AppText::instance(), &AppText::languageChanged, this, &CalendarMonth::update);
+}
+
+void CalendarMonth::choose(QDate from, QDate to) {
+  chosenFrom = from;
+  chosenTo = to;
+  update();
+}
+
+void CalendarMonth::show(int year, int month) {
+  const QDate day = std::clamp(QDate(year, month, 1), QDate(first.year(), first.month(), 1), last);
+  shown = QDate(day.year(), day.month(), 1);
+  update();
+}
+
+void CalendarMonth::turn(int months) {
+  const QDate there = shown.addMonths(months);
+  show(there.year(), there.month());
+}
+
+void CalendarMonth::pick(int cell) { emit picked(dayIn(cell)); }
+
+int CalendarMonth::move(int cell, int key) {
+  const QDate day = dayIn(cell);
+  QDate there;
+  switch (key) {
+    case Qt::Key_Left:
+      there = day.addDays(-1);
+      break;
+    case Qt::Key_Right:
+      there = day.addDays(1);
+      break;
+    case Qt::Key_Up:
+      there = day.addDays(-7);
+      break;
+    case Qt::Key_Down:
+      there = day.addDays(7);
+      break;
+    case Qt::Key_PageUp:
+      there = day.addMonths(-1);
+      break;
+    case Qt::Key_PageDown:
+      there = day.addMonths(1);
+      break;
+    case Qt::Key_Home:
+      there = shown;
+      break;
+    case Qt::Key_End:
+      there = shown.addMonths(1).addDays(-1);
+      break;
+    default:
+      return -1;
+  }
+  there = std::clamp(there, first, last);
+  show(there.year(), there.month());
+  emit reached(there);
+  return cellOf(there);
+}
+
+QVariant CalendarMonth::data(const QModelIndex& index, int) const {
+  const QDate day = dayIn(index.row());
+  return QVariant::fromValue(CalendarDay{
+      .number = QString::number(day.day()),
+      .name = QLocale().toString(day, QLocale::LongFormat),
+      .shown = day.year() == year() && day.month() == month(),
+      .open = day >= first && day <= last,
+      .today = day == Instant::now().date(),
+      .chosen = day >= chosenFrom && day <= chosenTo,
+      .begins = day == chosenFrom,
+      .ends = day == chosenTo,
+  });
+}
+
+bool CalendarMonth::yearFirst() const { return AppText::language() != AppLanguage::english; }
+
+QString CalendarMonth::yearText() const {
+  return yearFirst() ? AppText::translate("{0}年", {year()}) : QString::number(year());
+}
+
+QString CalendarMonth::monthText() const {
+  return QLocale().standaloneMonthName(month(), yearFirst() ? QLocale::ShortFormat : QLocale::LongFormat);
+}
+
+QVariantList CalendarMonth::years() const {
+  QVariantList options;
+  for (int year = first.year(); year <= last.year(); ++year)
+    options += QVariantMap{{"value", year}, {"label", QString::number(year)}};
+  return options;
+}
+
+QVariantList CalendarMonth::months() const {
+  QVariantList options;
+  for (int month = 1; month <= 12; ++month) {
+    const QDate begin(year(), month, 1);
+    options += QVariantMap{{"value", month},
+                           {"label", QLocale().standaloneMonthName(month, QLocale::ShortFormat)},
+                           {"enabled", begin <= last && begin.addMonths(1) > first}};
+  }
+  return options;
+}
+
+QStringList CalendarMonth::weekdays() const {
+  QStringList names;
+  for (int i = 0; i < 7; ++i)
+    names += QLocale().standaloneDayName((QLocale().firstDayOfWeek() + i - 1) % 7 + 1, QLocale::NarrowFormat);
+  return names;
+}
+
+int CalendarMonth::entry() const {
+  const bool here = chosenFrom.year() == year() && chosenFrom.month() == month();
+  return cellOf(here ? chosenFrom : std::max(shown, first));
+}
+
+QDate CalendarMonth::dayIn(int cell) const {
+  const int before = (shown.dayOfWeek() - QLocale().firstDayOfWeek() + 7) % 7;
+  return shown.addDays(cell - before);
+}
+
+int CalendarMonth::cellOf(QDate day) const { return int(dayIn(0).daysTo(day)); }
+
+void CalendarMonth::update() {
+  emit dataChanged(index(0), index(rowCount() - 1));
+  emit changed();
+}

@@ -1,0 +1,16 @@
+#include "ui/date_picker_state.h"
+
+#include "core/navigation/navigator.h"
+
+Job<std::optional<QDate>> showTandriDatePicker(DateQuestion question) {
+  return Navigator::instance().askDialog<QDate>(std::make_unique<DatePickerState>(question));
+}
+
+DatePickerState::DatePickerState(const DateQuestion& question)
+    : helpText(question.helpText),
+      month(question.firstDate, question.lastDate,
+            std::clamp(question.initialDate, question.firstDate, question.lastDate)) {
+  const auto choose = [this](QDate day) { month.choose(day, day); };
+  connect(&month, &CalendarMonth::picked, this, choose);
+  connect(&month, &CalendarMonth::reached, this, choose);
+}

@@ -1,0 +1,142 @@
+// Picks dates and times with the keyboard and the mouse, as a user would.
+#include <QtTest>
+
+#include "core/l10n/app_text.h"
+#include "support/test_window.h"
+#include "ui/date_picker_state.h"
+#include "ui/time_picker_state.h"
+
+class PickersTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void init() { AppText::setLanguage(AppLanguage::simplified); }
+
+  void aMonthIsWrittenInTheUsersLanguage() {
+    CalendarMonth month({2000, 1, 1}, {2030, 1, 1}, {2026, 5, 14});
+    const auto caption = [&] {
+      return QStringList{month.property("yearText").toString(), month.property("monthText").toString(),
+                         month.property("weekdays").toStringList().join(""), day(month, 18).name};
+    };
+    QCOMPARE(caption(), (QStringList{"2026年", "5月", "日一二三四五六", "2026年5月14日星期四"}));
+    AppText::setLanguage(AppLanguage::traditional);
+    QCOMPARE(caption(), (QStringList{"2026年", "5月", "日一二三四五六", "2026年5月14日 星期四"}));
+    AppText::setLanguage(AppLanguage::english);
+    QCOMPARE(caption(), (QStringList{"2026", "May", "SMTWTFS", "Thursday, May 14, 2026"}));
+  }
+
+  void noDayBeyondTheBoundsIsReached() {
+    CalendarMonth month({2026, 4, 10}, {2026, 5, 20}, {2026, 5, 14});
+    QVERIFY(month.property("hasPrevious").toBool() && !month.property("hasNext").toBool());
+    QVERIFY(day(month, 24).open && !day(month, 25).open);
+    month.turn(5);
+    QCOMPARE(month.property("month"), 5);
+    month.show(2026, 1);
+    QCOMPARE(month.property("month"), 4);
+    QVERIFY(!month.property("hasPrevious").toBool());
+    QCOMPARE(day(month, month.property("entry").toInt()).number, "10");
+  }
+
+  void aDateIsPickedWithTheKeyboard() {
+    const QDate may(2026, 5, 14);
+    const struct {
+      QDate initial;
+      QList<Qt::Key> keys;
+      QDate picked;
+    } cases[]{
+        {may, {}, may},
+        {{1999, 1, 1}, {}, {2026, 3, 31}},
+        {{2099, 1, 1}, {}, {2026, 6, 20}},
+        {may, {Qt::Key_Right, Qt::Key_Down, Qt::Key_Left, Qt::Key_Left}, {2026, 5, 20}},
+        {may, {Qt::Key_End, Qt::Key_Right, Qt::Key_Down}, {2026, 6, 8}},
+        {may, {Qt::Key_PageUp, Qt::Key_PageUp, Qt::Key_PageUp}, {2026, 3, 31}},
+        {may, {Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End}, {2026, 6, 20}},
+    };
+    TestWindow window("Item { property var screen }");
+    for (const auto& [initial, keys, picked] : cases) {
+      auto answer = showTandriDatePicker({{2026, 3, 31}, initial, {2026, 6, 20}});
+      for (const auto key : keys) window.press(key);
+      window.press(Qt::Key_Return);
+      QCOMPARE(result(std::move(answer)), std::optional(picked));
+    }
+    auto answer = showTandriDatePicker({{2026, 3, 31}, may, {2026, 6, 20}});
+    window.press(Qt::Key_Escape);
+    QCOMPARE(result(std::move(answer)), std::nullopt);
+  }
+
+  void monthsAndYearsAreListed() {
+    TestWindow window("Item { property var screen }");
+    auto answer = showTandriDatePicker({{1900, 1, 1}, {2026, 5, 14}, {2026, 6, 20}});
+    window.click("2026年");
+    QTest::qWait(50);  // the list has its place
+    window.click("2025");
+    QTRY_VERIFY(window.button("2025年"));
+    window.click("5月");
+    QTest::qWait(50);  // the list has its place
+    window.click("7月");
+    QTRY_VERIFY(window.button("7月"));
+    window.click("2025年7月8日星期二");
+    window.click("确定");
+    QCOMPARE(result(std::move(answer)), std::optional(QDate(2025, 7, 8)));
+  }
+
+  void aTimeIsWrittenAsTheDesktopDoes() {
+    const struct {
+      QTime time;
+      bool uses24Hours;
+      QString shown;
+    } cases[]{{{0, 30}, false, "12:30 am"},
+              {{12, 5}, false, "12:05 pm"},
+              {{20, 7}, false, "08:07 pm"},
+              {{0, 7}, true, "00:07 am"}};
+    TestApp app;
+    app.navigator.push(std::make_unique<TestPageState>());
+    for (const auto& [time, uses24Hours, shown] : cases) {
+      auto state = std::make_unique<TimePickerState>(time, uses24Hours);
+      auto* const picker = state.get();
+      auto answer = app.navigator.askDialog<QTime>(std::move(state));
+      QCOMPARE(picker->property("hour").toString() + ":" + picker->property("minute").toString() +
+                   (picker->property("afternoon").toBool() ? " pm" : " am"),
+               shown);
+      picker->submit();
+      QCOMPARE(result(std::move(answer)), std::optional(time));
+    }
+  }
+
+  void aWrongTimeKeepsTheDialogOpen() {
+    TestWindow window("Item { property var screen }");
+    auto state = std::make_unique<TimePickerState>(QTime(8, 5), true);
+    auto* const picker = state.get();
+    auto answer = window.app.navigator.askDialog<QTime>(std::move(state));
+    for (const auto key : {Qt::Key_X, Qt::Key_2, Qt::Key_4, Qt::Key_1, Qt::Key_Return, Qt::Key_6, Qt::Key_0})
+      window.press(key);
+    window.press(Qt::Key_Return);
+    QCOMPARE(picker->property("hourError"), "0–23");
+    QCOMPARE(picker->property("minuteError"), "0–59");
+    QVERIFY(!answer.done());
+    picker->setProperty("hour", "23");
+    picker->setProperty("minute", "9");
+    picker->submit();
+    QCOMPARE(result(std::move(answer)), std::optional(QTime(23, 9)));
+  }
+
+ private:
+  static CalendarDay day(const CalendarMonth& month, int cell) {
+    return month.data(month.index(cell), Qt::UserRole).value<CalendarDay>();
+  }
+
+  template<class T>
+  Job<> store(Job<std::optional<T>> answer, std::shared_ptr<std::optional<std::optional<T>>> place) {
+    *place = co_await std::move(answer);
+  }
+  template<class T>
+  std::optional<T> result(Job<std::optional<T>> answer) {
+    const auto place = std::make_shared<std::optional<std::optional<T>>>();
+    store(std::move(answer), place);
+    if (!QTest::qWaitFor([&] { return place->has_value(); }, 1000)) qFatal("the dialog stays open");
+    return **place;
+  }
+};
+
+QTEST_MAIN(PickersTest)
+#include "pickers_test.moc"
