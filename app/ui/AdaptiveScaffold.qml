@@ -71,6 +71,11 @@ FocusScope {
         height: parent.height - bar.height
         focus: true
     }
+    PageMessages {
+        x: body.x
+        width: body.width
+        anchors.bottom: bar.top
+    }
     TandriNavigationBar {
         id: bar
         width: parent.width

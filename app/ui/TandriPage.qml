@@ -80,9 +80,13 @@ FocusScope {
             spacing: 0
         }
     }
+    PageMessages {
+        id: messages
+        anchors.bottom: foot.top
+    }
     Slot {
         anchors.right: parent.right
-        anchors.bottom: foot.top
+        anchors.bottom: messages.top
         anchors.margins: 16
         item: root.floatingButton
     }

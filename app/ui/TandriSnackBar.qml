@@ -13,7 +13,7 @@ Item {
         card.text = bars.text
         card.action = bars.action
         card.pill = bars.pill
-        Announcer.say(card)
+        if (parent.visible) Announcer.say(card) // several pages may have the same messages
     }
 
     implicitHeight: card.height + 24

@@ -23,18 +23,12 @@ Item {
         x: 4
         anchors.verticalCenter: parent.verticalCenter
 
-        TapArea {
-            width: 44
-            height: 44
-            radius: 22
+        TandriIconButton {
             visible: root.hasBack && !root.leading
-            text: qsTr("返回")
+            icon.name: "arrow_back"
+            foreground: Theme.palette.text
+            tooltip: qsTr("返回")
             onClicked: root.back()
-            TandriIcon {
-                anchors.centerIn: parent
-                name: "arrow_back"
-                color: Theme.palette.text
-            }
         }
         Slot { item: root.leading }
     }

@@ -71,6 +71,11 @@ Item {
         screen: root.route.screen
     }
 
+    PageMessages {
+        visible: !root.page && root.route.top
+        anchors.bottom: parent.bottom
+    }
+
     MouseArea {
         anchors.fill: parent
         enabled: !root.route.closing

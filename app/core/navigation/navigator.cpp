@@ -52,7 +52,8 @@ Route* Navigator::openPart(Route::Kind kind, QQmlComponent* content, QQuickItem*
   Route* const route = make(kind, nullptr, {});
   route->component = content;
   route->contentProperties = properties;
-  if (opener) connect(opener, &QObject::destroyed, route, [route] { route->close(); });
+  if (opener)  // its window may be half destroyed right then
+    connect(opener, &QObject::destroyed, route, [route] { route->close(); }, Qt::QueuedConnection);
   open(route);
   return route;
 }

@@ -63,7 +63,7 @@ void ScreenState::close(const QVariant& result) {
 }
 
 SnackBars* ScreenState::snackBars() {
-  if (ownBars) return ownBars.get();
+  if (ownBars) return ownBars;
   auto* outer = qobject_cast<ScreenState*>(parent());
   return outer ? outer->snackBars() : Navigator::instance().snackBars();
 }

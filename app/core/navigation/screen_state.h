@@ -1,4 +1,5 @@
 #pragma once
+#include <QPointer>
 #include <QQmlEngine>
 #include <QVariant>
 
@@ -26,7 +27,7 @@ class ScreenState : public QObject, protected Observer {
     connect(&AppText::instance(), &AppText::languageChanged, this, &ScreenState::changed);
   }
 
-  SnackBars* snackBars();  // a tab or pane has its own; others share those that outlive their page
+  SnackBars* snackBars();                   // the messages outlive a page; those of a tab or pane are its own
   Route* route() const { return shownBy; }  // none for a page inside another one, such as a tab
 
   Q_INVOKABLE void close(const QVariant& result = {});  // closes the route that shows this screen
@@ -41,5 +42,5 @@ class ScreenState : public QObject, protected Observer {
   friend class Navigator;
   friend class ScreenView;
   Route* shownBy = nullptr;
-  std::unique_ptr<SnackBars> ownBars;
+  QPointer<SnackBars> ownBars;
 };

@@ -73,7 +73,7 @@ void ScreenView::rebuild() {
   }
   item = nullptr;
   if (shownScreen) {
-    if (!shownRoute) shownScreen->ownBars = std::make_unique<SnackBars>();
+    if (!shownRoute) shownScreen->ownBars = &bars;
     auto type = QString::fromLatin1(shownScreen->metaObject()->className());
     type.chop(int(strlen("State")));
     item = createView(type, this, {{"screen", QVariant::fromValue(shownScreen.data())}});
@@ -100,6 +100,8 @@ void ScreenView::followFocus() {
     focusReason = focused->property("focusReason").value<Qt::FocusReason>();
 }
 
+SnackBars* ScreenView::snackBars() { return shownRoute ? Navigator::instance().snackBars() : &bars; }
+
 bool ScreenView::leaving() const { return shownRoute && shownRoute->closing(); }
 
 bool ScreenView::contains(const QPointF& point) const { return !leaving() && QQuickItem::contains(point); }
@@ -122,7 +124,6 @@ Route* ScreenPlace::route() const { return Navigator::routeOf(item); }
 
 SnackBars* ScreenPlace::snackBars() const {
   for (QQuickItem* above = item; above; above = above->parentItem())
-    if (auto* view = qobject_cast<ScreenView*>(above); view && view->screen())
-      return view->screen()->snackBars();
-  return nullptr;
+    if (auto* view = qobject_cast<ScreenView*>(above)) return view->snackBars();
+  return Navigator::instance().snackBars();
 }

@@ -44,6 +44,7 @@ class ScreenView : public QQuickItem {
   Route* route() const { return shownRoute; }
   void setRoute(Route* route);
   QQuickItem* view() const { return item; }
+  SnackBars* snackBars();
 
   // On its way out it lets clicks through to what lies below. Were it disabled, that would show.
   bool contains(const QPointF& point) const override;
@@ -68,5 +69,6 @@ class ScreenView : public QQuickItem {
   QPointer<ScreenState> shownScreen;
   QPointer<Route> shownRoute;
   QPointer<QQuickItem> item;
+  SnackBars bars;                                      // of a tab or pane
   Qt::FocusReason focusReason = Qt::OtherFocusReason;  // of the control that has the focus, to show it again
 };

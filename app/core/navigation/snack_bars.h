@@ -20,7 +20,7 @@ class SnackBars : public QObject {
   using Run = std::function<void()>;
 
   SnackBars();
-  void show(QString text);
+  Q_INVOKABLE void show(QString text);
   void showWithAction(QString text, QString label, Run run);
   void showWithPill(QString text, QString label, Run run);
 

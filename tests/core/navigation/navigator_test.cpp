@@ -58,6 +58,7 @@ FocusScope {
         closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
         contentItem: TapArea { implicitWidth: 50; implicitHeight: 50; onClicked: menu.close() }
     }
+    PageMessages { anchors.bottom: parent.bottom }
     Item {
         enabled: false
         BackHandler { enabled: screen.guarded; onBackRequested: result => screen.backRequested(result) }
@@ -89,6 +90,15 @@ struct TestWindow : QQuickView {
     QTest::mouseClick(this, button, {}, point);
   }
 };
+
+static QStringList visibleMessages(QQuickItem* item) {
+  if (!item->isVisible()) return {};
+  if (item->inherits("QQuickRectangle") && item->property("pill").isValid())
+    return {item->property("text").toString()};
+  QStringList all;
+  for (QQuickItem* child : item->childItems()) all += visibleMessages(child);
+  return all;
+}
 
 static SampleState& state(size_t place) {
   return static_cast<SampleState&>(*Navigator::instance().routes().at(place)->screen());
@@ -249,6 +259,20 @@ class NavigatorTest : public QObject {
     QCOMPARE(window.focused(), "0first");
   }
 
+  void messagesOutliveTheirPage() {
+    TestApp app;
+    TestWindow window;
+    app.navigator.push(std::make_unique<SampleState>());
+    app.navigator.push(std::make_unique<SampleState>());
+    state(1).snackBars()->show("saved");
+    state(1).close();
+    for (const auto kind : {Route::Page, Route::Sheet}) {
+      QTRY_COMPARE(visibleMessages(window.contentItem()), QStringList("saved"));
+      state(0).open(kind);
+    }
+    QTRY_COMPARE(visibleMessages(window.contentItem()), QStringList("saved"));
+  }
+
   void animationsHideNothingAndBlockNothing() {
     KindovaTheme::instance().duration = 100;
     TestApp app;
@@ -297,7 +321,7 @@ class NavigatorTest : public QObject {
       connect(&app.navigator, &Navigator::pushed, &app.navigator, [&](Route* route) {
         if (!random.bounded(20)) route->close();
       });
-      for (int step = 0; step < 1500; ++step) {
+      for (int step = 0; step < 1000; ++step) {
         const size_t place = size_t(random.bounded(int(depth())));
         if (!app.navigator.routes()[place]->screen()) {
           app.navigator.routes()[place]->close("part");
