@@ -4,7 +4,6 @@ import Tandri
 // A text that a screen reader says as soon as it is shown, and again when it changes.
 TandriText {
     Accessible.role: Accessible.Notification
-    Accessible.name: text
     onTextChanged: Announcer.say(this)
     Component.onCompleted: Announcer.say(this)
 }

@@ -54,7 +54,7 @@ TapArea {
         when: root.dialogAction
         PropertyChanges {
             target: root
-            color: "transparent"
+            color: root.visualFocus ? Theme.palette.primarySoft : "transparent"
             hoverColor: Qt.alpha(Theme.palette.primarySoft, 130 / 255)
             pressColor: Qt.alpha(Theme.palette.primarySoft, 160 / 255)
             borderColor: "transparent"

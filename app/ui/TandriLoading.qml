@@ -7,20 +7,15 @@ CentredNotice {
 
     property string label: qsTr("正在读取")
 
-    Accessible.role: Accessible.Notification
-    Accessible.name: label
-    Component.onCompleted: Announcer.say(root)
-
     TandriSpinner {
         anchors.horizontalCenter: parent.horizontalCenter
     }
-    TandriText {
+    LiveText {
         width: parent.width
         above: 12
         text: root.label
         size: 13
         color: Theme.palette.textMuted
         horizontalAlignment: Text.AlignHCenter
-        Accessible.ignored: true
     }
 }

@@ -13,7 +13,7 @@ T.AbstractButton {
     property color pressColor: Qt.alpha(Theme.palette.text, 0.09)
     property color color: Qt.alpha(hoverColor, 0)
     property color borderColor: "transparent"
-    property real ringInset: joined ? 3 : -2 // what lies beside a joined side would cover the focus ring
+    property real ringInset: joined ? 3 : -4 // what lies beside a joined side would cover the focus ring
 
     focusPolicy: Qt.StrongFocus
     Keys.onPressed: event => {

@@ -92,12 +92,16 @@ Rectangle {
                 TandriTextButton {
                     width: parent.width
                     dialogAction: true
+                    radius: 24
+                    joined: Qt.BottomEdge
                     icon.name: "edit"
                     text: qsTr("取消")
                 }
                 TandriFilledButton {
                     width: parent.width
                     dialogAction: true
+                    radius: 24
+                    joined: Qt.TopEdge
                     enabled: false
                     icon.name: "edit"
                     text: qsTr("保存")

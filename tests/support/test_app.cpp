@@ -1,5 +1,9 @@
 #include "support/test_app.h"
 
+#include <QtGui/private/qguiapplication_p.h>
+#include <QtGui/qpa/qplatformaccessibility.h>
+#include <QtGui/qpa/qplatformintegration.h>
+
 #include "core/db/database.h"
 #include "core/runtime/desktop_runtime_io.h"
 #include "core/runtime/preferences.h"
@@ -27,3 +31,5 @@ Warnings::Warnings() {
 Warnings::~Warnings() { qInstallMessageHandler(before); }
 
 QStringList Warnings::all() { return warnings; }
+
+void startScreenReader() { QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true); }

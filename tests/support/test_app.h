@@ -24,3 +24,6 @@ class Warnings {
  private:
   QtMessageHandler before;
 };
+
+// As if a screen reader ran: without one, items make no names and states for it.
+void startScreenReader();

@@ -1,6 +1,3 @@
-#include <QtGui/private/qguiapplication_p.h>
-#include <QtGui/qpa/qplatformaccessibility.h>
-#include <QtGui/qpa/qplatformintegration.h>
 #include <QAccessible>
 #include <QQuickItem>
 #include <QQuickView>
@@ -22,7 +19,7 @@ class SnackBarTest : public QObject {
  private slots:
   void initTestCase() {
     KindovaTheme::instance().duration = 0;
-    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+    startScreenReader();
     QAccessible::installUpdateHandler(hear);
     view.engine()->addImportPath("qrc:/");
     view.setInitialProperties({{"bars", QVariant::fromValue(&bars)}});
