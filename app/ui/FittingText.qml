@@ -23,7 +23,7 @@ Item {
     TandriText {
         id: words
         width: root.width / root.fit
-        wrapMode: Text.NoWrap
+        maximumLineCount: 1
         Accessible.ignored: true
         transform: Scale {
             origin.y: words.baselineOffset

@@ -4,7 +4,7 @@ import Tandri
 // Figures side by side, equally wide and high: `HeroStatRow { HeroStat { … } HeroStat { … } }`. Large texts that
 // do not fit so stand one below the other.
 GridLayout {
-    readonly property int count: Array.from(visibleChildren).filter(child => child.implicitHeight > 0).length
+    readonly property int count: Array.from(children).filter(child => child instanceof HeroStat).length
 
     columns: width >= count * 80 * Theme.textFactor ? count : 1
     rowSpacing: 8

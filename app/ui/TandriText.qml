@@ -16,7 +16,7 @@ Text {
     readonly property point linePadding: Theme.linePadding(font, scaledSize, lineHeight)
 
     textFormat: Text.PlainText
-    wrapMode: Text.Wrap
+    wrapMode: maximumLineCount === 1 ? Text.NoWrap : Text.Wrap
     elide: Text.ElideRight
     color: look.muted ? Theme.palette.textMuted : Theme.palette.text
     font.family: Theme.fontFamily

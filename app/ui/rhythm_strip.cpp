@@ -19,13 +19,14 @@ void RhythmStrip::paint(QPainter& painter, const QRectF& area) {
   track.addRoundedRect(area, 10, 10);
   painter.setClipPath(track);
 
+  const qreal gap = lineWidth(2);  // above and below the bars
   QColor outline = palette.secondary;
   outline.setAlpha(outlineAlpha);
   for (const QVariant& span : spans) {
     const qreal left = across(std::clamp(span.toMap()["start"].toReal(), 0., 1.));
     const qreal right = across(std::clamp(span.toMap()["end"].toReal(), 0., 1.));
     if (right <= left + 2) continue;
-    paintRounded(painter, QRectF(QPointF(left, 2), QPointF(right, area.height() - 2)), 6,
+    paintRounded(painter, QRectF(QPointF(left, gap), QPointF(right, area.height() - gap)), 6,
                  palette.secondarySoft, outline);
   }
 

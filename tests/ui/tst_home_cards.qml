@@ -5,18 +5,24 @@ import Tandri
 Item {
     id: page
     width: 400
-    height: 900
+    height: 1100
 
     property var heard: []
     Keys.onEscapePressed: heard.push("escape")
 
     Column {
+        id: cards
         width: 400
 
-        HeroStatRow {
+        StageHero {
             width: parent.width
-            HeroStat { id: stat; value: "6"; tappable: true; onTap: page.heard.push("stat") }
-            HeroStat { id: plain; value: "4"; onTap: page.heard.push("plain") }
+            title: "title"
+            illustration: "assets/illustrations/tandri_pregnancy.png"
+            hasSettings: true
+            stats: HeroStatRow {
+                HeroStat { id: stat; value: "6"; tappable: true; onTap: page.heard.push("stat") }
+                HeroStat { id: plain; value: "4"; onTap: page.heard.push("plain") }
+            }
         }
         QuickActionGrid {
             id: grid
@@ -81,6 +87,15 @@ Item {
             mouseClick(timer, 200, timer.height - 30)
             mouseClick(banner)
             compare(page.heard, [])
+        }
+
+        function test_hiddenPageKeepsItsHeight() {
+            const height = cards.height
+            verify(height > 600)
+            cards.visible = false
+            wait(20)
+            compare(cards.height, height)
+            cards.visible = true
         }
 
         function test_quickActionsFlow() {
