@@ -19,6 +19,7 @@ class NativeWindow : public QObject {
  private:
   bool eventFilter(QObject* window, QEvent* event) override;
   void followFonts();
+  void followTheme();
   void followScale();
   void resizeForScale(qreal change);
 

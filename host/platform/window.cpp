@@ -119,6 +119,7 @@ void NativeWindow::takeIn(QWindow* content) {
   own.reset();
   followScale();
   followFonts();
+  followTheme();
 }
 
 bool NativeWindow::eventFilter(QObject*, QEvent* event) {

@@ -1,6 +1,8 @@
 // Starts the program in real windows, on a desktop of its own.
 #include <sys/prctl.h>
 
+#include <QDBusConnection>
+#include <QDBusVariant>
 #include <QtTest>
 #include <csignal>
 
@@ -49,12 +51,27 @@ struct Program {
     return {found.captured(1).toInt(), found.captured(2).toInt()};
   }
 
+  QString property(const char* name) const { return ask("xprop", {"-id", window, name}).section(" = ", 1); }
   QString output() { return said += process.readAllStandardOutput(); }
 
   QTemporaryDir folder;
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   QProcess process;
   QString window, said;
+};
+
+// A desktop's portal with one setting.
+class Portal : public QObject {
+  Q_OBJECT
+  Q_CLASSINFO("D-Bus Interface", "org.freedesktop.portal.Settings")
+
+ public slots:
+  QDBusVariant Read(const QString&, const QString&) {  // dark, wrapped twice
+    return QDBusVariant(QVariant::fromValue(QDBusVariant(1U)));
+  }
+
+ signals:
+  void SettingChanged(const QString& group, const QString& key, const QDBusVariant& value);
 };
 
 class HostTest : public QObject {
@@ -69,7 +86,7 @@ class HostTest : public QObject {
     QTRY_VERIFY(ask("wmctrl", {"-m"}).contains("Openbox"));
   }
   void cleanupTestCase() {
-    for (QProcess* process : {&desktopSettings, &windowManager, &display}) {
+    for (QProcess* process : {&bus, &desktopSettings, &windowManager, &display}) {
       process->terminate();
       process->waitForFinished();
     }
@@ -135,6 +152,23 @@ class HostTest : public QObject {
     QTRY_VERIFY(program.output().contains("other fonts"));
   }
 
+  void theTitleBarIsDarkWhereTheDesktopIs() {
+    startWithUs(bus, "dbus-daemon", {"--session", "--nofork", "--print-address"});
+    QVERIFY(bus.waitForReadyRead());
+    qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
+    auto connection = QDBusConnection::sessionBus();
+    Portal portal;
+    QVERIFY(connection.registerObject("/org/freedesktop/portal/desktop", &portal,
+                                      QDBusConnection::ExportAllSlots | QDBusConnection::ExportAllSignals));
+    QVERIFY(connection.registerService("org.freedesktop.portal.Desktop"));
+
+    Program program;
+    program.open();
+    QTRY_COMPARE(program.property("_GTK_THEME_VARIANT"), "\"dark\"");
+    emit portal.SettingChanged("org.freedesktop.appearance", "color-scheme", QDBusVariant(2U));
+    QTRY_COMPARE(program.property("_GTK_THEME_VARIANT"), "\"light\"");
+  }
+
   void withoutASoundLibraryThereIsOneLineAndNoWindow_data() {
     QTest::addColumn<QString>("library");
     QTest::newRow("missing") << "";
@@ -163,7 +197,7 @@ class HostTest : public QObject {
     process.start(program, arguments);
   }
 
-  QProcess display, windowManager, desktopSettings;
+  QProcess display, windowManager, desktopSettings, bus;
 };
 
 QTEST_GUILESS_MAIN(HostTest)
