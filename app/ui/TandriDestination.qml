@@ -47,7 +47,7 @@ TapArea {
         width: root.width - x
         visible: root.labelled
         text: root.text
-        size: root.beside ? 14 : 12
+        size: root.beside ? 14 : 12 * Math.min(1, 1.25 / Theme.textFactor) // the places are narrow
         weight: root.selected ? 700 : 500
         lineFactor: 1.3
         color: picture.color

@@ -24,7 +24,7 @@ TandriPage {
         TandriSurface {
             id: card
             anchors.centerIn: parent
-            width: Math.min(parent.width, words.implicitWidth + 56)
+            width: Math.min(parent.width, 480, words.implicitWidth + 56)
             height: words.implicitHeight + 64
             raised: true
             radius: 26

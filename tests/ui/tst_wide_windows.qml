@@ -68,6 +68,7 @@ Item {
             if (data.edge) report(data.edge, 40)
             scaffold.width = data.width
             scaffold.height = data.height
+            scaffold.forceActiveFocus()
             const right = data.edge === TandriDisplayScope.Right
             const place = body.mapToItem(scaffold, 0, 0)
             compare(body.width, Math.min(data.width - data.rail, 1240))
@@ -78,6 +79,13 @@ Item {
             if (data.rail) mouseClick(scaffold, right ? data.width - 36 : 36, data.height > 400 ? 180 : 130)
             else mouseClick(scaffold, data.width * 0.6, data.height - 35)
             compare(chosen.count, 1)
+
+            keyClick(Qt.Key_Tab) // keys: to the chosen place, to the next one, choose it
+            compare(window.Window.activeFocusItem.text, "a")
+            keyClick(data.rail ? Qt.Key_Down : Qt.Key_Right)
+            keyClick(Qt.Key_Return)
+            compare(chosen.count, 2)
+            compare(chosen.signalArguments[1][0], 1)
         }
 
         function test_panes_data() {

@@ -1,6 +1,7 @@
 // The window is dragged from phone to desktop width and back, with a half-filled form open.
 #include <QtTest>
 
+#include "core/runtime/system_looks.h"
 #include "support/test_window.h"
 
 static const char* const page = R"(
@@ -62,6 +63,15 @@ class WindowWidthTest : public QObject {
     w.back();
     QCOMPARE(w.routes(), 1u);
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void largerTextsNeedMoreRoom() {
+    SystemLooks::instance().setTextFactor(2);
+    const auto normal = qScopeGuard([] { SystemLooks::instance().setTextFactor(1); });
+    TestWindow w("TandriAdaptiveColumns { property var screen }", {991, 700});
+    QCOMPARE(w.page->property("split"), false);
+    w.view.resize(992, 700);
+    QTRY_COMPARE(w.page->property("split"), true);
   }
 };
 

@@ -9,10 +9,12 @@ Item {
 
     readonly property bool page: route.kind === Route.Page
     property real shown: 0 // from 0, gone, to 1, in place
+    property real sheetHeight: height
 
     anchors.fill: parent
     visible: !route.hidden
 
+    onShownChanged: if (route.kind === Route.Sheet && view.view) sheetHeight = height - view.view.childrenRect.y
     Component.onCompleted: move(1)
     Connections {
         target: root.route
@@ -62,10 +64,11 @@ Item {
     }
 
     ScreenView {
+        id: view
         width: parent.width
         height: parent.height
-        y: (1 - root.shown) * (root.route.kind === Route.Sheet ? 120 : root.page ? 24 : 0)
-        opacity: root.shown
+        y: (1 - root.shown) * (root.route.kind === Route.Sheet ? root.sheetHeight : root.page ? 24 : 0)
+        opacity: root.route.kind === Route.Sheet ? 1 : root.shown
         scale: root.route.kind === Route.Dialog ? 0.96 + 0.04 * root.shown : 1
         route: root.route
         screen: root.route.screen

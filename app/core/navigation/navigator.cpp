@@ -95,6 +95,8 @@ void Navigator::close(Route* route, const QVariant& result) {
 
 void Navigator::finish(Route* route, const QVariant& result) {
   route->isClosing = true;
+  route->isTop = false;
+  emit route->placeChanged();
   route->result.complete(result);
   emit route->closed(result);
   if (!route->view) route->exited();

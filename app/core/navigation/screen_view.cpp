@@ -126,14 +126,16 @@ void ScreenView::rebuild() {
 }
 
 void ScreenView::followRoute() {
-  if (shownRoute && shownRoute->top() && isComponentComplete()) forceActiveFocus(focusReason);
+  if (!shownRoute || !isComponentComplete() || shownRoute->top() == hasTop) return;
+  hasTop = shownRoute->top();
+  if (hasTop) forceActiveFocus(focusReason);
 }
 
 // A menu that closes leaves the focus to nobody, and so does a control that goes.
 void ScreenView::followFocus() {
   auto* const focused = window() ? window()->activeFocusItem() : nullptr;
-  if (focused && focused == window()->contentItem())
-    followRoute();
+  if (hasTop && focused == window()->contentItem())
+    forceActiveFocus(focusReason);
   else if (focused && Navigator::routeOf(focused) == shownRoute)
     focusReason = focused->property("focusReason").value<Qt::FocusReason>();
 }

@@ -70,6 +70,7 @@ class ScreenView : public QQuickItem {
   QPointer<ScreenState> shownScreen;
   QPointer<Route> shownRoute;
   QPointer<QQuickItem> item;
-  SnackBars bars;                                      // of a tab or pane
+  SnackBars bars;  // of a tab or pane
+  bool hasTop = false;
   Qt::FocusReason focusReason = Qt::OtherFocusReason;  // of the control that has the focus, to show it again
 };

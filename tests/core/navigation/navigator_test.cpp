@@ -203,6 +203,9 @@ class NavigatorTest : public QObject {
       QTest::keyClick(&window, Qt::Key_Escape);
     }));
 
+    open(Route::Page);
+    window.click({50, 80});
+    QVERIFY(leaves([&] { QTest::keyClick(&window, Qt::Key_Left, Qt::AltModifier); }));
     open(Route::Page);  // a field has a use for Escape: it is left first
     window.click({50, 80});
     QCOMPARE(window.focused(), "1field");
@@ -261,6 +264,13 @@ class NavigatorTest : public QObject {
     QCOMPARE(window.focused(), "1menu");
     QVERIFY(window.activeFocusItem()->property("visualFocus").toBool());
 
+    app.navigator.push(std::make_unique<SampleState>());
+    window.click({50, 260});
+    QCOMPARE(window.focused(), "none");
+    state(1).close();  // no concern of the menu
+    QCOMPARE(window.focused(), "none");
+    QTest::keyClick(&window, Qt::Key_Escape);
+
     QVERIFY(openMenu());
     state(1).open(Route::Dialog);
     QCOMPARE(window.focused(), "2first");
@@ -303,7 +313,7 @@ class NavigatorTest : public QObject {
       emit state(1).changed();
       QCOMPARE(buttons(), QStringList("above"));
       state(1).close();
-      QTRY_COMPARE(buttons(), QStringList(state(0).text));
+      QCOMPARE(buttons(), QStringList(state(0).text));
     }
   }
 
