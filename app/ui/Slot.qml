@@ -5,12 +5,17 @@ Item {
     id: root
 
     property Item item
+    property Item shown
     property bool stretch: false // the view takes this place's width instead of its own
 
     implicitWidth: item ? item.implicitWidth : 0
     implicitHeight: item ? item.implicitHeight : 0
     visible: item !== null
-    onItemChanged: if (item) item.parent = root
+    onItemChanged: {
+        if (shown?.parent === root) shown.parent = null
+        shown = item
+        if (item) item.parent = root
+    }
 
     Binding {
         when: root.item && root.stretch

@@ -23,8 +23,9 @@ T.ScrollView {
         scrollTo((glide.running ? glide.to : (contentItem as Flickable).contentY) + distance)
     }
 
-    // In a long text it is the cursor that must be seen.
+    // In a long text it is the cursor that must be seen. What is pressed with the mouse stays under it.
     function reveal() {
+        if (focused?.focusReason === Qt.MouseFocusReason) return
         const flickable = contentItem as Flickable
         let above = focused
         while (above && above !== flickable.contentItem) above = above.parent

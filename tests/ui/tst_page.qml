@@ -69,6 +69,17 @@ Item {
             tryVerify(() => flickable.contentY < end / 2)
         }
 
+        function test_staysWhereItIsPressed() {
+            columnPage.visible = true
+            listPage.visible = false
+            columnPage.forceActiveFocus()
+            keyClick(Qt.Key_Home)
+            const flickable = findChild(columnPage, "scroll").contentItem
+            mouseClick(flickable, 200, flickable.height - 3)
+            compare(window.Window.activeFocusItem.focusReason, Qt.MouseFocusReason)
+            compare(flickable.contentY, 0)
+        }
+
         function test_updatesWhenPulled() {
             columnPage.visible = false
             listPage.visible = true
