@@ -10,6 +10,9 @@
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/shell/screens/parenting_transition_screen_state.h"
+#include "features/shell/screens/stage_onboarding_screen_state.h"
+#include "features/shell/widgets/stage_switch.h"
 #include "support/test_app.h"
 #include "ui/date_picker_state.h"
 #include "ui/time_picker_state.h"
@@ -30,6 +33,14 @@ static const QList<QPair<const char*, Screen>> screens{
     {"time_picker", [] { return std::make_unique<TimePickerState>(QTime(20, 5), false); }},
     {"app_mode_choice", [] { return std::make_unique<AppModeGateState>(); }},
     {"stage_onboarding", [] { return shell({}); }},
+    {"stage_details",
+     [] {
+       auto screen = std::make_unique<StageOnboardingScreenState>();
+       screen->choose(true);
+       return screen;
+     }},
+    {"parenting_transition", [] { return std::make_unique<ParentingTransitionScreenState>(); }},
+    {"care_stage_sheet", [] { return std::make_unique<CareStageSheetState>(CareStage::parenting); }},
     {"shell_pregnancy", [] { return shell(CareStage::pregnancy); }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
     {"me", [] { return std::make_unique<MeScreenState>(); }},

@@ -11,13 +11,13 @@ TandriSurface {
     property string subtitle
     property string illustration // such as "assets/illustrations/tandri_pregnancy.png"
     property color tint: Theme.palette.secondarySoft // chooses between the rose, gold and green looks
-    property bool showStageSwitch: false
+    property Item stageSwitch // a StageSwitchChip
     property bool hasSettings: false
     property Item stats // a HeroStatRow
 
     signal settings()
 
-    readonly property bool hasTopRow: showStageSwitch || hasSettings
+    readonly property bool hasTopRow: stageSwitch !== null || hasSettings
     readonly property heroLook look: Theme.palette.hero(tint)
 
     implicitHeight: content.y + content.implicitHeight + 18
@@ -42,9 +42,8 @@ TandriSurface {
             visible: root.hasTopRow
             spacing: 0
 
-            Item { // the stage switch
-                Layout.fillWidth: true
-            }
+            Slot { item: root.stageSwitch }
+            Item { Layout.fillWidth: true }
             TandriIconButton {
                 visible: root.hasSettings
                 minimumWidth: 40

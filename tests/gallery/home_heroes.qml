@@ -23,7 +23,7 @@ Rectangle {
             title: page.say("出生第 128 天", "出生第 128 天", "Day 128")
             subtitle: page.say("4 月龄 · 矫正月龄 3 月龄", "4 個月大 · 矯正 3 個月", "4 months old · corrected age 3 months")
             illustration: "assets/illustrations/tandri_daily_journal.png"
-            showStageSwitch: true
+            stageSwitch: TandriChip { text: "Pregnancy" }
             hasSettings: true
             stats: HeroStatRow {
                 HeroStat {

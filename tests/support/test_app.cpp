@@ -16,6 +16,9 @@ TestApp::TestApp() {
   Preferences::instance().reload();
 }
 
+// What the window has left to be deleted.
+TestApp::~TestApp() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
+
 static QStringList warnings;
 static QtMessageHandler printer;
 

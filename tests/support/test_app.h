@@ -8,6 +8,7 @@
 // What the running program has around every screen, with folders of its own. One for each test.
 struct TestApp {
   TestApp();
+  ~TestApp();
 
   QTemporaryDir folder;
   Container container;

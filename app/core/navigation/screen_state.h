@@ -4,6 +4,7 @@
 #include <QVariant>
 
 #include "core/l10n/app_text.h"
+#include "core/async/job.h"
 #include "core/navigation/snack_bars.h"
 #include "core/state/provider.h"
 

@@ -2,6 +2,7 @@
 #include <QtTest>
 
 #include "core/runtime/preferences.h"
+#include "core/theme/kindova_theme.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_choice_screen_state.h"
@@ -25,7 +26,9 @@ class ShellTest : public QObject {
       auto* shell = qobject_cast<TandriShellState*>(gate.inner());
       QVERIFY(shell);
       QCOMPARE(shell->tab(), -1);
-      qobject_cast<StageOnboardingScreenState*>(shell->onboarding())->choosePregnancy();
+      auto* onboarding = qobject_cast<StageOnboardingScreenState*>(shell->onboarding());
+      onboarding->choose(false);
+      onboarding->finish(true);
       QCOMPARE(shell->tab(), 0);
       QVERIFY(!shell->onboarding());
     }
@@ -36,6 +39,7 @@ class ShellTest : public QObject {
   }
 
   void theWayInNeedsNoMouse() {
+    KindovaTheme::instance().duration = 0;
     TestApp app;
     app.navigator.push(std::make_unique<AppModeGateState>());
     QQuickView view;
@@ -50,7 +54,9 @@ class ShellTest : public QObject {
     };
     press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});  // past the language to "先直接用"
     QTRY_VERIFY(read(appModeProvider).valueOr({}));
-    press({Qt::Key_Tab, Qt::Key_Return});
+    press({Qt::Key_Tab, Qt::Key_Return});  // the pregnancy card
+    QTest::qWait(50);
+    press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});  // to "先跳过资料，开始使用"
     QTRY_COMPARE(read(careStageProvider).valueOr({}), CareStage::pregnancy);
   }
 

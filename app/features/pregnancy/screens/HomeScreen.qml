@@ -1,10 +1,21 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
-PlaceholderPage {
+TandriPage {
+    id: root
+
     required property HomeScreenState screen
 
-    title: qsTr("今天")
-    symbol: "wb_sunny"
-    text: screen.text
+    titleBar: false
+
+    StageHero {
+        Layout.fillWidth: true
+        eyebrow: qsTr("今天")
+        title: qsTr("期待见面的每一天")
+        subtitle: root.screen.text
+        illustration: "assets/illustrations/tandri_pregnancy.png"
+        tint: Theme.palette.primarySoft
+        stageSwitch: StageSwitchChip {}
+    }
 }

@@ -1,16 +1,41 @@
 #pragma once
 #include "core/navigation/screen_state.h"
-#include "features/shell/models/care_stage.h"
+#include "features/shell/providers/care_stage_transition_provider.h"
 
+// Asks in two steps: which stage the family is in, then, if the user likes, the baby's name and the date.
 class StageOnboardingScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(bool chosen READ chosen NOTIFY changed)
+  Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
+  Q_PROPERTY(bool suggestsPregnancy READ suggestsPregnancy NOTIFY changed)
+  Q_PROPERTY(bool suggestsParenting READ suggestsParenting NOTIFY changed)
+  Q_PROPERTY(QString name MEMBER name NOTIFY changed)
+  Q_PROPERTY(QString date READ dateText NOTIFY changed)
+  Q_PROPERTY(QString error MEMBER error NOTIFY changed)
 
  public:
-  Q_INVOKABLE void choosePregnancy() { choose(CareStage::pregnancy); }
-  Q_INVOKABLE void chooseParenting() { choose(CareStage::parenting); }
+  StageOnboardingScreenState();
+
+  bool chosen() const { return stage.has_value(); }
+  bool parenting() const { return stage == CareStage::parenting; }
+  bool suggestsPregnancy() const { return !draft.snapshot.birthDate() && draft.snapshot.dueDate(); }
+  bool suggestsParenting() const { return draft.snapshot.birthDate().has_value(); }
+  QString dateText() const;  // empty while there is none
+
+  Q_INVOKABLE void choose(bool parenting);
+  Q_INVOKABLE void back();
+  Q_INVOKABLE Job<> pickDate();
+  Q_INVOKABLE void finish(bool skipDetails);
+  Q_INVOKABLE void restart();
 
  private:
-  void choose(CareStage stage);
+  void load();
+  std::optional<QDate>& date() { return dates[parenting()]; }
+
+  CareStageSetupDraft draft;
+  std::optional<CareStage> stage;
+  std::optional<QDate> dates[2];  // the due date and the birth date, each kept while the other is shown
+  QString name, error;
 };

@@ -1,0 +1,43 @@
+#include "features/shell/screens/parenting_transition_screen_state.h"
+
+#include <QLocale>
+
+#include "core/time/instant.h"
+#include "ui/date_picker_state.h"
+
+ParentingTransitionScreenState::ParentingTransitionScreenState()
+    : draft(CareStageSetupController::load()),
+      birthDate(draft.snapshot.birthDate()),
+      useForMother(!draft.snapshot.visitReminderEnabled) {}
+
+static QString shortDate(const std::optional<QDate>& date) {
+  return date ? QLocale().toString(*date, QLocale::ShortFormat) : QString();
+}
+
+QString ParentingTransitionScreenState::birthDateText() const { return shortDate(birthDate); }
+QString ParentingTransitionScreenState::motherDateText() const { return shortDate(draft.snapshot.motherDate()); }
+
+Job<> ParentingTransitionScreenState::pickDate() {
+  const QDate today = Instant::now().date();
+  const QDate initial = std::min(birthDate.value_or(today), today);
+  const QDate first(std::min(2000, initial.year()), 1, 1);
+  const auto picked = co_await showTandriDatePicker({first, initial, today, tr("选择出生日期")});
+  if (!picked) co_return;
+  birthDate = picked;
+  error.clear();
+  emit changed();
+}
+
+void ParentingTransitionScreenState::confirm() {
+  if (!birthDate) return;
+  error.clear();
+  try {
+    CareStageSetupController::complete(draft, *birthDate, useForMother);
+    close(true);
+  } catch (const UserFailure& failure) {
+    error = failure.message();
+  } catch (const std::exception&) {
+    error = tr("设置未能保存，请重试");
+  }
+  emit changed();
+}

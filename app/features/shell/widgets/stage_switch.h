@@ -1,0 +1,41 @@
+#pragma once
+#include "core/navigation/screen_state.h"
+#include "features/shell/models/care_stage.h"
+
+// Lets the user change the stage: back to pregnancy at once, to parenting through its own page.
+class StageSwitch : public QObject, Observer {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString label READ label NOTIFY changed)  // empty while no stage is known
+  Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
+
+ public:
+  using QObject::QObject;
+
+  QString label();
+  bool parenting();
+
+  Q_INVOKABLE Job<> showCareStageSheet(SnackBars* messages);
+  static void openParentingTransition();
+
+ signals:
+  void changed();
+
+ private:
+  void workOut() override;
+};
+
+// The sheet's two options; it closes with the chosen stage.
+class CareStageSheetState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(bool parenting MEMBER parenting CONSTANT)
+
+ public:
+  explicit CareStageSheetState(CareStage current) : parenting(current == CareStage::parenting) {}
+  Q_INVOKABLE void choose(bool parenting) { close(parenting); }
+
+ private:
+  const bool parenting;
+};
