@@ -91,39 +91,18 @@ static void deleteRecord(const char* table, qint64 id) {
   transaction.commit();
 }
 
-static Statement query(const char* table, const char* order) {
-  return Statement(AppDatabase::instance(), std::string("SELECT * FROM ") + table + " ORDER BY " + order);
-}
-
-Statement AppDatabase::querySessions() { return query("session", "start_time DESC"); }
 qint64 AppDatabase::insertSession(const ColumnMap& columns) { return instance().insert("session", columns); }
 void AppDatabase::updateSession(qint64 id, const ColumnMap& columns) {
   instance().update("session", id, columns);
 }
 void AppDatabase::deleteSession(qint64 id) { deleteRecord("session", id); }
 
-Statement AppDatabase::queryGrowthRecords() {
-  return query("fetal_growth_record", "exam_date DESC, created_at DESC");
-}
 qint64 AppDatabase::insertGrowthRecord(const ColumnMap& columns) {
   return instance().insert("fetal_growth_record", columns);
 }
 void AppDatabase::deleteGrowthRecord(qint64 id) { deleteRecord("fetal_growth_record", id); }
 
-Statement AppDatabase::queryMotherCareRecords() {
-  return query("mother_care_record", "record_time DESC, created_at DESC");
-}
 qint64 AppDatabase::insertMotherCareRecord(const ColumnMap& columns) {
   return instance().insert("mother_care_record", columns);
 }
 void AppDatabase::deleteMotherCareRecord(qint64 id) { deleteRecord("mother_care_record", id); }
-
-Statement AppDatabase::queryFeedingRecords() {
-  return query("baby_feeding_record", "feed_time DESC, created_at DESC");
-}
-Statement AppDatabase::queryDiaperRecords() {
-  return query("baby_diaper_record", "record_time DESC, created_at DESC");
-}
-Statement AppDatabase::querySleepCheckRecords() {
-  return query("baby_sleep_check_record", "record_time DESC, created_at DESC");
-}

@@ -2,27 +2,19 @@
 #include "core/db/sqlite_database.h"
 
 // The one database of the program, with what the user has recorded. It is opened, and brought up to date,
-// when it is first asked for. What it returns goes by the texts of the times, as stored: sort by instant
-// after reading.
+// when it is first asked for.
 class AppDatabase {
  public:
   static SqliteDatabase& instance();
   static void close();  // the next use opens it again
 
-  static Statement querySessions();
   static qint64 insertSession(const ColumnMap& columns);
   static void updateSession(qint64 id, const ColumnMap& columns);
   static void deleteSession(qint64 id);
 
-  static Statement queryGrowthRecords();
   static qint64 insertGrowthRecord(const ColumnMap& columns);
   static void deleteGrowthRecord(qint64 id);
 
-  static Statement queryMotherCareRecords();
   static qint64 insertMotherCareRecord(const ColumnMap& columns);
   static void deleteMotherCareRecord(qint64 id);
-
-  static Statement queryFeedingRecords();
-  static Statement queryDiaperRecords();
-  static Statement querySleepCheckRecords();
 };

@@ -3,20 +3,30 @@
 #include "core/state/async_notifier.h"
 #include "core/time/today.h"
 
-// Holds the records of one table for all screens. Whoever has written the table calls refresh().
+// Holds what is read from the database, for all screens. Whoever has written calls refresh(); what another
+// process wrote comes by itself.
 template<class T>
-class LocalRecordsNotifier : public AsyncNotifier<Records<T>> {
+class DatabaseNotifier : public AsyncNotifier<T> {
  protected:
-  LocalRecordsNotifier(const char* table, Statement (*all)(), Instant T::* time)
-      : records(table, all, time) {}
+  virtual T readDatabase() = 0;
 
-  Job<Records<T>> load() override {
+ private:
+  Job<T> load() final {
     this->connect(&AppDatabase::instance(), &SqliteDatabase::changedElsewhere, this, &Node::invalidate,
                   Qt::UniqueConnection);
     this->watch(todayProvider);  // in another time zone the stored times are other moments
-    co_return records.read();
+    co_return readDatabase();
   }
+};
+
+// The records of one table.
+template<class T>
+class LocalRecordsNotifier : public DatabaseNotifier<Records<T>> {
+ protected:
+  LocalRecordsNotifier(const char* table, Instant T::* time) : records(table, time) {}
 
  private:
+  Records<T> readDatabase() final { return records.read(); }
+
   TableRecords<T> records;
 };

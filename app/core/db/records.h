@@ -15,8 +15,7 @@ using Records = QList<std::shared_ptr<const T>>;
 template<class T>
 class TableRecords : public QObject {
  public:
-  TableRecords(const char* table, Statement (*all)(), Instant T::* time)
-      : table(table), all(all), time(time) {}
+  TableRecords(const char* table, Instant T::* time) : table(table), time(time) {}
 
   Records<T> read() {
     auto& database = AppDatabase::instance();
@@ -24,7 +23,7 @@ class TableRecords : public QObject {
     // In another time zone the stored local times are other moments.
     if (const auto now = QTimeZone::systemTimeZoneId(); std::exchange(zone, now) != now) complete = false;
     if (!complete || changed.size() > 100)
-      readAll();
+      readAll(database);
     else if (!changed.isEmpty())
       readChanged(database);
     complete = true;
@@ -43,9 +42,10 @@ class TableRecords : public QObject {
     connect(source, &SqliteDatabase::changedElsewhere, this, [this] { complete = false; });
   }
 
-  void readAll() {
+  void readAll(SqliteDatabase& database) {
     Records<T> next;
-    for (auto rows = all(); rows.next();) next += std::make_shared<const T>(T::fromMap(rows));
+    Statement rows(database, "SELECT * FROM " + table.toStdString());
+    while (rows.next()) next += std::make_shared<const T>(T::fromMap(rows));
     std::ranges::sort(next, newestFirst());
     records = next;
   }
@@ -77,7 +77,6 @@ class TableRecords : public QObject {
   }
 
   const QByteArray table;
-  Statement (*const all)();
   Instant T::* const time;
 
   QPointer<SqliteDatabase> source;

@@ -148,6 +148,8 @@ static std::unique_ptr<QProcess> startOther(const char* task) {
   return process;
 }
 
+static bool hasSessions() { return AppDatabase::instance().read<bool>("SELECT count(*) > 0 FROM session"); }
+
 static const ColumnMap session{{"start_time", "2025-03-01T08:30:00.000"}};
 
 static void writeForever() {
@@ -200,11 +202,11 @@ class DatabaseTest : public QObject {
     old.execute("CREATE INDEX knowledge_cache_meta ON session (id)");  // is in the way of the last step
     const auto before = schema(old);
     QVERIFY_THROWS_EXCEPTION(DatabaseError, AppDatabase::instance());
-    QVERIFY_THROWS_EXCEPTION(DatabaseError, AppDatabase::querySessions());
+    QVERIFY_THROWS_EXCEPTION(DatabaseError, hasSessions());
     QCOMPARE(schema(old), before);
     QCOMPARE(old.read<int>("PRAGMA user_version"), 1);
     old.execute("DROP INDEX knowledge_cache_meta");
-    QVERIFY(AppDatabase::querySessions().next());
+    QVERIFY(hasSessions());
   }
 
   void everyStepMayRunAgain() {
@@ -264,7 +266,7 @@ class DatabaseTest : public QObject {
       const int version = database.read<int>("PRAGMA user_version");
       QCOMPARE(database.read<QString>("PRAGMA integrity_check"), "ok");
       QCOMPARE(schema(database).size(), version == 1 ? 2 : newSchema.size());
-      QVERIFY(AppDatabase::querySessions().next());
+      QVERIFY(hasSessions());
     }
   }
 
@@ -293,7 +295,7 @@ class DatabaseTest : public QObject {
     QCOMPARE(database.read<int>("SELECT deleted FROM cloud_care_replica"), 0);
     AppDatabase::deleteSession(linked);
     QCOMPARE(database.read<int>("SELECT deleted FROM cloud_care_replica"), 1);
-    QVERIFY(!AppDatabase::querySessions().next());
+    QVERIFY(!hasSessions());
 
     Statement tombstone(database, "SELECT * FROM cloud_care_tombstone");
     QVERIFY(tombstone.next());
@@ -331,7 +333,7 @@ class DatabaseTest : public QObject {
 int main(int argc, char** argv) {
   QGuiApplication application(argc, argv);
   if (application.arguments().contains("--write")) writeForever();
-  if (application.arguments().contains("--open")) return AppDatabase::querySessions().next() ? 0 : 1;
+  if (application.arguments().contains("--open")) return hasSessions() ? 0 : 1;
   DatabaseTest test;
   return QTest::qExec(&test, argc, argv);
 }

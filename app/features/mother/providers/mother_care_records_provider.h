@@ -4,9 +4,7 @@
 
 class MotherCareRecordsNotifier : public LocalRecordsNotifier<MotherCareRecord> {
  public:
-  MotherCareRecordsNotifier()
-      : LocalRecordsNotifier("mother_care_record", AppDatabase::queryMotherCareRecords,
-                             &MotherCareRecord::recordTime) {}
+  MotherCareRecordsNotifier() : LocalRecordsNotifier("mother_care_record", &MotherCareRecord::recordTime) {}
 
   void add(const MotherCareRecord& record) {
     AppDatabase::insertMotherCareRecord(record.toMap());

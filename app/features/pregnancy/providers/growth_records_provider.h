@@ -4,9 +4,7 @@
 
 class GrowthRecordsNotifier : public LocalRecordsNotifier<FetalGrowthRecord> {
  public:
-  GrowthRecordsNotifier()
-      : LocalRecordsNotifier("fetal_growth_record", AppDatabase::queryGrowthRecords,
-                             &FetalGrowthRecord::examDate) {}
+  GrowthRecordsNotifier() : LocalRecordsNotifier("fetal_growth_record", &FetalGrowthRecord::examDate) {}
 
   void add(const FetalGrowthRecord& record) {
     AppDatabase::insertGrowthRecord(record.toMap());

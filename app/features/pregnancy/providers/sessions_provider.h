@@ -4,7 +4,7 @@
 
 class SessionsNotifier : public LocalRecordsNotifier<KickSession> {
  public:
-  SessionsNotifier() : LocalRecordsNotifier("session", AppDatabase::querySessions, &KickSession::startTime) {}
+  SessionsNotifier() : LocalRecordsNotifier("session", &KickSession::startTime) {}
   void remove(qint64 id);
 };
 inline const Provider<SessionsNotifier> sessionsProvider;

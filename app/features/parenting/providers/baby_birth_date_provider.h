@@ -1,0 +1,11 @@
+#pragma once
+#include <QDate>
+
+#include "core/state/provider.h"
+
+class BabyBirthDateNotifier : public DerivedHolder<std::optional<QDate>> {
+ public:
+  BabyBirthDateNotifier();
+  void save(std::optional<QDate> date);  // none forgets it; a day to come fails with a UserFailure
+};
+inline const Provider<BabyBirthDateNotifier> babyBirthDateProvider;

@@ -1,0 +1,17 @@
+#pragma once
+#include "core/db/local_records_notifier.h"
+#include "features/parenting/services/parenting_repository.h"
+
+// The baby's records for all screens, which write through it. What cannot be saved fails with a UserFailure
+// or a DatabaseError.
+class ParentingNotifier : public DatabaseNotifier<ParentingData> {
+ public:
+  qint64 save(ParentingKind kind, const ColumnMap& record);  // gives its id, with which it can be undone
+  void remove(ParentingKind kind, qint64 id);
+
+ private:
+  ParentingData readDatabase() override { return repository.load(); }
+
+  ParentingRepository repository;
+};
+inline const Provider<ParentingNotifier> parentingDataProvider;
