@@ -184,15 +184,13 @@ FocusScope {
             }
         }
 
-        TandriText {
+        LiveText {
             id: errorText
             Layout.fillWidth: true
             Layout.topMargin: 6
             visible: text
             text: root.error
             color: Theme.palette.alert
-            Accessible.role: Accessible.AlertMessage
-            Accessible.name: text
         }
         TandriText {
             Layout.topMargin: 4
