@@ -10,12 +10,14 @@ Item {
     implicitWidth: item ? item.implicitWidth : 0
     implicitHeight: item ? item.implicitHeight : 0
     visible: item !== null
-    onItemChanged: if (item) item.parent = root
+    onItemChanged: {
+        if (item) item.parent = root
+        fit()
+    }
+    onWidthChanged: fit()
+    onStretchChanged: fit()
 
-    Binding {
-        when: root.item && root.stretch
-        target: root.item
-        property: "width"
-        value: root.width
+    function fit() {
+        if (item && stretch) item.width = width
     }
 }
