@@ -7,7 +7,8 @@ Flow {
     id: root
 
     property var options: [] // { value, label, icon, enabled }
-    property var selected // the chosen value or, where several can be chosen, a list
+    property var selected // the chosen value or, with `multiple`, a list of them
+    property bool multiple: false
     property bool showCheckmark: true
     property bool checksIcons: false // a chosen chip shows the check mark in place of its symbol
     property color accent: Theme.palette.primary
@@ -15,12 +16,16 @@ Flow {
     property int outlineAlpha: Theme.palette.isNight ? 130 : 110
 
     property int focused: -1
-    readonly property int tabStop: focused >= 0 ? focused : Math.max(0, options.findIndex(option => isSelected(option.value)))
+    readonly property int tabStop: {
+        const able = options.map(option => option.enabled ?? true)
+        const chosen = options.findIndex((option, i) => able[i] && isSelected(option.value))
+        return focused >= 0 ? focused : chosen >= 0 ? chosen : able.indexOf(true)
+    }
 
     signal tapped(var value)
 
     function isSelected(value: var): bool {
-        return Array.isArray(selected) ? selected.includes(value) : (selected ?? null) === (value ?? null)
+        return multiple ? Array.from(selected).includes(value) : (selected ?? null) === (value ?? null)
     }
     function moveFocus(from: int, step: int) {
         for (let i = from; i >= 0 && i < chips.count; i += step) {

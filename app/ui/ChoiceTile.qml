@@ -26,7 +26,6 @@ TapArea {
     background: Item {} // the control shows the focus
 
     Accessible.description: subtitle
-    Accessible.onToggleAction: root.clicked()
 
     contentItem: RowLayout {
         layoutDirection: root.controlAtEnd ? Qt.RightToLeft : Qt.LeftToRight

@@ -103,9 +103,9 @@ Flickable {
 
                     width: root.contentWidth / 7
                     height: root.cell
-                    focus: index === root.calendar.entry
+                    Component.onCompleted: focus = index === root.calendar.entry
                     onFocusChanged: if (focus) root.reveal(x)
-                    focusPolicy: index === root.calendar.entry ? Qt.StrongFocus : Qt.ClickFocus
+                    focusPolicy: index === root.calendar.entry || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
                     onClicked: root.calendar.pick(index)
                     Keys.onPressed: event => {
                         const there = root.calendar.move(index, event.key)

@@ -8,7 +8,7 @@ T.AbstractButton {
 
     required property calendarDay day
 
-    readonly property real disc: Math.min(width, height) - 4
+    readonly property real disc: Math.min(width, height) - 8
     readonly property bool marked: day.begins || day.ends
 
     enabled: day.shown && day.open
@@ -38,6 +38,7 @@ T.AbstractButton {
 
             FocusRing {
                 control: root
+                anchors.margins: -4
                 radius: width / 2
             }
         }

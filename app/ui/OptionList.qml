@@ -26,6 +26,7 @@ FocusScope {
     // To be called when the list is shown.
     function start() {
         query = ""
+        search.takeText()
         if (searchable)
             search.forceActiveFocus(Qt.PopupFocusReason)
         else
@@ -76,6 +77,7 @@ FocusScope {
             visible: root.searchable
             icon: "search"
             hint: qsTr("搜索选项")
+            leavesOnEscape: false
             text: root.query
             onChanged: text => root.query = text
             onSubmitted: if (root.focusRow(0, 1)) root.chosen(root.current)

@@ -15,12 +15,12 @@ Item {
         if (shown?.parent === root) shown.parent = null
         shown = item
         if (item) item.parent = root
+        fit()
     }
+    onWidthChanged: fit()
+    onStretchChanged: fit()
 
-    Binding {
-        when: root.item && root.stretch
-        target: root.item
-        property: "width"
-        value: root.width
+    function fit() {
+        if (item && stretch) item.width = width
     }
 }

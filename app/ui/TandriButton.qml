@@ -33,7 +33,7 @@ TapArea {
     opacity: enabled || dialogAction ? 1 : 0.5
 
     Layout.fillWidth: true
-    Layout.minimumWidth: Math.min(implicitWidth, 96)
+    Layout.minimumWidth: Math.min(implicitWidth, 96 * Theme.textFactor)
     Layout.maximumWidth: expands || dialogAction ? -1 : implicitWidth
     implicitWidth: Math.max(minimumWidth, implicitContentWidth + leftPadding + rightPadding)
     implicitHeight: Math.max(minimumHeight, implicitContentHeight + topPadding + bottomPadding)

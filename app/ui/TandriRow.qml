@@ -31,7 +31,7 @@ Item {
     implicitHeight: 24 + line.height + (footer ? 12 + below.implicitHeight : 0)
     opacity: enabled ? 1 : 0.5
 
-    JoinedRectangle {
+    CrispRectangle {
         anchors.fill: parent
         visible: root.selected
         radius: root.radius

@@ -37,13 +37,11 @@ Rectangle {
             Column {
                 width: note.availableWidth - 12
 
-                TandriText {
+                LiveText {
                     id: message
                     width: parent.width
                     size: 13
                     color: Theme.palette.alert
-                    Accessible.role: Accessible.AlertMessage
-                    Accessible.name: text
                 }
                 Slot {
                     id: extra

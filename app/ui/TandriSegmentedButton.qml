@@ -1,10 +1,8 @@
 import Tandri
 
-// Chooses one of a few values or, with `multiple`, any of them; `selected` is then a list.
+// Chooses one of a few values or, with `multiple`, any of them.
 ChipChoices {
     id: root
-
-    property bool multiple: false
 
     signal chosen(var selected)
 
@@ -12,7 +10,7 @@ ChipChoices {
     onTapped: value => {
         if (!multiple)
             return chosen(value)
-        const others = selected.filter(other => other !== value)
-        chosen(others.length < selected.length ? others : selected.concat(value))
+        const others = Array.from(selected).filter(other => other !== value)
+        chosen(isSelected(value) ? others : others.concat(value))
     }
 }

@@ -25,6 +25,7 @@ FocusScope {
     property real size: 15
     property int weight: Font.Normal
     property int inputMethodHints: Qt.ImhNone
+    property alias leavesOnEscape: typing.leavesOnEscape // else Escape closes the list around the field
     // The Enter key begins a line (Qt.EnterKeyReturn), moves on (Qt.EnterKeyNext) or submits.
     property int enterKey: oneLine ? Qt.EnterKeyDone : Qt.EnterKeyReturn
 
@@ -41,7 +42,10 @@ FocusScope {
     signal submitted
 
     function takeText() { typing.takeModel() }
-    function openMenu(x: real, y: real) { menu.createObject(place, { x: x, y: y }) }
+    function openMenu(x: real, y: real) {
+        typing.menuOpen = true
+        menu.createObject(place, { x: x, y: y })
+    }
 
     implicitWidth: 280
     implicitHeight: column.implicitHeight
@@ -68,6 +72,7 @@ FocusScope {
             Component.onCompleted: open()
             onClosed: {
                 root.forceActiveFocus(Qt.PopupFocusReason)
+                typing.menuOpen = false
                 destroy()
             }
         }
@@ -179,15 +184,13 @@ FocusScope {
             }
         }
 
-        TandriText {
+        LiveText {
             id: errorText
             Layout.fillWidth: true
             Layout.topMargin: 6
             visible: text
             text: root.error
             color: Theme.palette.alert
-            Accessible.role: Accessible.AlertMessage
-            Accessible.name: text
         }
         TandriText {
             Layout.topMargin: 4

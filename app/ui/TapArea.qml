@@ -8,7 +8,7 @@ T.AbstractButton {
     id: root
 
     property real radius: 0
-    property int joined: 0 // the sides without rounded corners, see JoinedRectangle
+    property int joined: 0 // the sides without rounded corners, see CrispRectangle
     property color hoverColor: Qt.alpha(Theme.palette.text, 0.04)
     property color pressColor: Qt.alpha(Theme.palette.text, 0.09)
     property color color: Qt.alpha(hoverColor, 0)
@@ -22,7 +22,7 @@ T.AbstractButton {
             root.clicked()
     }
 
-    background: JoinedRectangle {
+    background: CrispRectangle {
         radius: root.radius
         joined: root.joined
         color: root.down ? root.pressColor : root.hovered ? root.hoverColor : root.color

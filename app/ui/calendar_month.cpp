@@ -5,8 +5,9 @@
 #include "core/l10n/app_text.h"
 #include "core/time/instant.h"
 
-CalendarMonth::CalendarMonth(QDate f, QDate l, QDate chosen)
-    : first(f), last(l), shown(chosen.year(), chosen.month(), 1), chosenFrom(chosen), chosenTo(chosen) {
+CalendarMonth::CalendarMonth(QDate f, QDate l, QDate chosen) : first(f), last(std::max(f, l)) {
+  chosenFrom = chosenTo = std::clamp(chosen, first, last);
+  shown = QDate(chosenFrom.year(), chosenFrom.month(), 1);
   connect(&AppText::instance(), &AppText::languageChanged, this, &CalendarMonth::update);
 }
 
@@ -29,38 +30,33 @@ void CalendarMonth::turn(int months) {
 
 void CalendarMonth::pick(int cell) { emit picked(dayIn(cell)); }
 
-int CalendarMonth::move(int cell, int key) {
-  const QDate day = dayIn(cell);
-  QDate there;
+static QDate goal(QDate day, int key) {
   switch (key) {
     case Qt::Key_Left:
-      there = day.addDays(-1);
-      break;
+      return day.addDays(-1);
     case Qt::Key_Right:
-      there = day.addDays(1);
-      break;
+      return day.addDays(1);
     case Qt::Key_Up:
-      there = day.addDays(-7);
-      break;
+      return day.addDays(-7);
     case Qt::Key_Down:
-      there = day.addDays(7);
-      break;
+      return day.addDays(7);
     case Qt::Key_PageUp:
-      there = day.addMonths(-1);
-      break;
+      return day.addMonths(-1);
     case Qt::Key_PageDown:
-      there = day.addMonths(1);
-      break;
+      return day.addMonths(1);
     case Qt::Key_Home:
-      there = shown;
-      break;
+      return day.addDays(1 - day.day());
     case Qt::Key_End:
-      there = shown.addMonths(1).addDays(-1);
-      break;
+      return day.addDays(day.daysInMonth() - day.day());
     default:
-      return -1;
+      return {};
   }
-  there = std::clamp(there, first, last);
+}
+
+int CalendarMonth::move(int cell, int key) {
+  const QDate wanted = goal(dayIn(cell), key);
+  if (!wanted.isValid()) return -1;
+  const QDate there = std::clamp(wanted, first, last);
   show(there.year(), there.month());
   emit reached(there);
   return cellOf(there);
@@ -82,9 +78,7 @@ QVariant CalendarMonth::data(const QModelIndex& index, int) const {
 
 bool CalendarMonth::yearFirst() const { return AppText::language() != AppLanguage::english; }
 
-QString CalendarMonth::yearText() const {
-  return yearFirst() ? AppText::translate("{0}年", {year()}) : QString::number(year());
-}
+QString CalendarMonth::yearText() const { return AppText::translate("{0}年", {year()}); }
 
 QString CalendarMonth::monthText() const {
   return QLocale().standaloneMonthName(month(), yearFirst() ? QLocale::ShortFormat : QLocale::LongFormat);

@@ -40,7 +40,7 @@ class CalendarMonth : public QAbstractListModel {
   Q_PROPERTY(int entry READ entry NOTIFY changed)  // the cell where the keyboard comes in
 
  public:
-  CalendarMonth(QDate first, QDate last, QDate chosen);
+  CalendarMonth(QDate first, QDate last, QDate chosen);  // or the nearest day that can be
 
   QDate from() const { return chosenFrom; }
   QDate to() const { return chosenTo; }

@@ -30,7 +30,10 @@ void CrispRectangle::paint(QPainter& painter, const QRectF& area) {
     fill = gradient(pixels.mapRect(area).size().toSize(), color, endColor);
     fill.setTransform(pixels.inverted());
   }
-  paintRounded(painter, area, radius, fill, border.color, border.width);
+  const auto beyond = [this](Qt::Edge side) { return joined & side ? radius : 0; };
+  const QRectF whole = area.adjusted(-beyond(Qt::LeftEdge), -beyond(Qt::TopEdge), beyond(Qt::RightEdge),
+                                     beyond(Qt::BottomEdge));
+  paintRounded(painter, whole, radius, fill, border.color, border.width);
 }
 
 bool CrispRectangle::clear() const {

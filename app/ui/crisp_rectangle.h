@@ -17,13 +17,15 @@ class CrispBorder : public QObject {
 };
 
 // A rounded rectangle whose edge is sharp at every scale factor. With an `endColor` its fill runs from
-// `color` at the top left to that at the bottom right.
+// `color` at the top left to that at the bottom right. On its `joined` sides, such as Qt.TopEdge |
+// Qt.LeftEdge, it runs on into its neighbours: the corners there are square.
 class CrispRectangle : public CrispItem {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QColor color MEMBER color NOTIFY changed)
   Q_PROPERTY(QColor endColor MEMBER endColor NOTIFY changed)
   Q_PROPERTY(qreal radius MEMBER radius NOTIFY changed)
+  Q_PROPERTY(int joined MEMBER joined NOTIFY changed)
   Q_PROPERTY(CrispBorder* border READ edge CONSTANT)
 
  public:
@@ -38,5 +40,6 @@ class CrispRectangle : public CrispItem {
  private:
   QColor color = Qt::white, endColor;
   qreal radius = 0;
+  int joined = 0;
   CrispBorder border;
 };

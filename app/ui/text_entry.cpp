@@ -53,6 +53,11 @@ void TextEntry::takeModel() {
   taking = false;
 }
 
+// Once the model has taken in the last change.
+void TextEntry::release() {
+  if (!held) takeModel();
+}
+
 void TextEntry::report() {
   const QString now = text();
   if (now == shownText) return;  // an input method is composing
@@ -88,19 +93,12 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
         QMetaObject::invokeMethod(field, "selectAll");
       return false;
     }
-    case QEvent::FocusOut: {
-      const auto reason = static_cast<QFocusEvent*>(event)->reason();
-      if (reason == Qt::PopupFocusReason || reason == Qt::ActiveWindowFocusReason)
+    case QEvent::FocusOut:
+      if (menuOpen || static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
         return false;  // it comes back
       held = false;
-      QMetaObject::invokeMethod(  // once the model has taken in the last change
-          this,
-          [this] {
-            if (!held) takeModel();
-          },
-          Qt::QueuedConnection);
+      QMetaObject::invokeMethod(this, &TextEntry::release, Qt::QueuedConnection);
       return false;
-    }
     default:
       return false;
   }
@@ -126,8 +124,11 @@ bool TextEntry::handle(QKeyEvent& key) {
       moveFocus(key.key() == Qt::Key_Tab);
       return true;
     case Qt::Key_Escape:
-      emit left();
-      return true;
+      if (leavesOnEscape) emit left();
+      return leavesOnEscape;
+    case Qt::Key_F10:
+      if (!shift) return false;
+      [[fallthrough]];
     case Qt::Key_Menu:
       emit menuRequested(field->property("cursorRectangle").toRectF().bottomLeft());
       return true;

@@ -13,12 +13,14 @@ class TextEntry : public QObject {
   QML_ELEMENT
   Q_PROPERTY(QQuickItem* input READ input WRITE setInput NOTIFY inputChanged)
   Q_PROPERTY(QString model READ model WRITE setModel NOTIFY modelChanged)
-  Q_PROPERTY(int maxLength MEMBER maxLength NOTIFY limitsChanged)  // in visible characters; 0: no limit
-  Q_PROPERTY(bool digitsOnly MEMBER digitsOnly NOTIFY limitsChanged)
+  Q_PROPERTY(int maxLength MEMBER maxLength NOTIFY optionsChanged)  // in visible characters; 0: no limit
+  Q_PROPERTY(bool digitsOnly MEMBER digitsOnly NOTIFY optionsChanged)
   // The Enter key begins a line (EnterKeyReturn), moves on (EnterKeyNext) or submits. Shift+Enter always
   // begins a line where there are many.
-  Q_PROPERTY(Qt::EnterKeyType enterKey MEMBER enterKey NOTIFY limitsChanged)
-  Q_PROPERTY(int length READ length NOTIFY lengthChanged)  // in visible characters
+  Q_PROPERTY(Qt::EnterKeyType enterKey MEMBER enterKey NOTIFY optionsChanged)
+  Q_PROPERTY(bool leavesOnEscape MEMBER leavesOnEscape NOTIFY optionsChanged)
+  Q_PROPERTY(bool menuOpen MEMBER menuOpen NOTIFY optionsChanged)  // of the input; it has the focus meanwhile
+  Q_PROPERTY(int length READ length NOTIFY lengthChanged)          // in visible characters
 
  public:
   QQuickItem* input() const { return field; }
@@ -38,7 +40,7 @@ class TextEntry : public QObject {
   void menuRequested(const QPointF& place);  // with the menu key
   void inputChanged();
   void modelChanged();
-  void limitsChanged();
+  void optionsChanged();
   void lengthChanged();
 
  protected:
@@ -50,6 +52,7 @@ class TextEntry : public QObject {
  private:
   QString text() const { return field ? field->property("text").toString() : QString(); }
   bool manyLines() const;
+  void release();
   bool handle(QKeyEvent& key);
   void moveFocus(bool forward);
   bool refuses(const QKeyEvent& key);
@@ -60,5 +63,6 @@ class TextEntry : public QObject {
   QString modelText, shownText;
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
-  bool digitsOnly = false, held = false, visited = false, taking = false;
+  bool digitsOnly = false, leavesOnEscape = true, menuOpen = false;
+  bool held = false, visited = false, taking = false;
 };

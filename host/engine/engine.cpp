@@ -63,8 +63,8 @@ static bool displayHasOpenGL() {
   surface.create();
   QOpenGLContext context;
   if (!context.create() || !context.makeCurrent(&surface)) return false;
-  const QByteArray renderer = reinterpret_cast<const char*>(context.functions()->glGetString(GL_RENDERER));
-  return !renderer.contains("llvmpipe") && !renderer.contains("softpipe");
+  const QByteArray card = reinterpret_cast<const char*>(context.functions()->glGetString(GL_RENDERER));
+  return !card.contains("llvmpipe");
 }
 
 ViewController::ViewController(int width, int height, const EngineProject& project) {

@@ -123,11 +123,11 @@ class HostTest : public QObject {
   void closingWithAnOpenDialogEndsEverythingInOrder() {
     Program program;
     program.open(R"sh(a 'b c' '' 'd\ 岚' "$(printf '\377')")sh");
-    QTRY_VERIFY(program.output().contains("deleted later"));
+    QTRY_VERIFY(program.output().contains("a dialog is open"));
     program.close();
     QCOMPARE(program.output().split('\n'),
-             QStringList({"arguments: a|b c||d\\ 岚|", "deleted later", "about to quit", "the view is gone",
-                          "the application is gone", "the desktop is left", ""}));
+             QStringList({"arguments: a|b c||d\\ 岚|", "deleted later", "a dialog is open", "about to quit",
+                          "the view is gone", "the application is gone", "the desktop is left", ""}));
     QCOMPARE(program.process.exitCode(), 0);
   }
 

@@ -3,6 +3,7 @@
 
 #include <dlfcn.h>
 
+#include <QCoroTimer>
 #include <QGuiApplication>
 #include <QQuickView>
 #include <QTimer>
@@ -24,7 +25,10 @@ class Visitor : public QObject {
     auto* later = new QObject;
     connect(later, &QObject::destroyed, [] { say("deleted later"); });
     later->deleteLater();
-    const QVariant answer = co_await Navigator::instance().showDialog(std::make_unique<AppModeGateState>());
+    co_await QCoro::sleepFor(std::chrono::milliseconds(10));
+    auto answer = Navigator::instance().showDialog(std::make_unique<AppModeGateState>());
+    say("a dialog is open");
+    co_await std::move(answer);
     say("the dialog was closed");
   }
 };

@@ -65,6 +65,8 @@ class MenusTest : public QObject {
       QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_2, Qt::Key_Down, Qt::Key_Down, Qt::Key_Return}), "12");
       QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_X}), "");
       QVERIFY(!w.button("Option 1"));
+      QCOMPARE(keys(w, {Qt::Key_Escape}), "");
+      QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_3, Qt::Key_Return}), "3");
     }
   }
 

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import QtQuick.Templates as T
 import QtTest
 import Tandri
 
@@ -88,11 +89,11 @@ Item {
         }
 
         function test_tooltip() {
-            const tooltip = findChild(iconButton, "tooltip")
+            const tooltip = () => T.Overlay.overlay.childAt(iconButton.x + 24, iconButton.height + 10)
             mouseMove(iconButton, 5, 5)
-            tryVerify(() => tooltip.opened)
+            tryVerify(() => tooltip() !== null)
             mouseMove(page, 390, 390)
-            tryVerify(() => !tooltip.visible)
+            tryVerify(() => tooltip() === null)
         }
     }
 }

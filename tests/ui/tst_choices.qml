@@ -82,6 +82,16 @@ Item {
             compare(segments.selected, "b")
         }
 
+        function test_severalSegmentsCanBeChosen() {
+            segments.multiple = true
+            segments.selected = ["b"]
+            mouseClick(segments.children[0])
+            mouseClick(segments.children[1])
+            compare(root.heard, [["b", "a"], []])
+            segments.selected = "b"
+            segments.multiple = false
+        }
+
         function test_pillsCanBeLetGo() {
             const zero = pills.children[1]
             pills.selected = 0
