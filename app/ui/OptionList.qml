@@ -111,6 +111,7 @@ FocusScope {
                         readonly property var option: root.options[index] ?? { label: "" }
 
                         width: column.width
+                        horizontalPadding: root.roomy ? 12 : 16
                         verticalPadding: root.roomy ? 14 : 12
                         visible: root.matches(option)
                         enabled: option.enabled ?? true

@@ -10,6 +10,7 @@ TandriSheet {
     property alias options: list.options
     property alias selected: list.selected
 
+    docked: true
     scrolls: false
     enableDrag: false
     Accessible.name: title.text
@@ -32,6 +33,7 @@ TandriSheet {
             id: list
             Layout.fillWidth: true
             Layout.fillHeight: true
+            Layout.maximumHeight: 0.6 * root.height
             Layout.leftMargin: 20
             Layout.rightMargin: 20
             searchable: options.length >= 8

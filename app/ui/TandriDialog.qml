@@ -46,7 +46,6 @@ FocusScope {
         shadow.blur: 36
         shadow.drop: 12
         shadow.color: Qt.alpha("black", (Theme.palette.isNight ? 110 : 20) / 255)
-        color: Theme.highContrast ? Theme.palette.card : Qt.alpha(Theme.palette.card, (Theme.palette.isNight ? 248 : 245) / 255)
 
         MouseArea { // only a click beside the card closes the dialog
             anchors.fill: parent

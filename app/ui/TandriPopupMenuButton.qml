@@ -45,6 +45,8 @@ FocusScope {
         visible: root.child !== null
         focus: visible
         radius: root.inline ? 10 : 12
+        hoverColor: Theme.palette.primarySoft
+        pressColor: Theme.palette.primarySoft
         text: root.tooltip
         onClicked: root.open()
 

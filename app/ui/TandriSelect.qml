@@ -29,8 +29,7 @@ FocusScope {
             width: parent.width
             visible: text
             text: root.label
-            size: 15
-            weight: 600
+            textStyle: TextStyle.LabelLarge
             Accessible.ignored: true
         }
         TapArea {

@@ -38,6 +38,7 @@ Rectangle {
         SelectSheet {
             width: parent.width
             height: implicitHeight
+            clip: true
             title: "A select's sheet"
             options: root.fruits
             selected: 2

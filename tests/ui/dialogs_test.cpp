@@ -17,8 +17,11 @@ class Records : public QObject {
 };
 
 static const char* const editor = R"(
-  UnsavedChangesGuard {
+  FocusScope {
     property var screen
+    property alias dirty: guard.dirty
+    property alias busy: guard.busy
+    UnsavedChangesGuard { id: guard }
     TandriTextButton { text: qsTr("继续编辑") }
   })";
 

@@ -88,6 +88,19 @@ class MenusTest : public QObject {
     }
   }
 
+  void aSheetIsThrownDown() {
+    TestWindow w(page, narrow);
+    w.click("More");
+    for (const int pause : {50, 5}) {  // slowly, then with a swing
+      const QPoint from = w.button("Blueberry")->mapToScene({20, 20}).toPoint();
+      QTest::mousePress(&w.view, Qt::LeftButton, {}, from);
+      for (int moved = 0; moved <= 70; moved += 10) QTest::mouseMove(&w.view, from + QPoint(0, moved), pause);
+      QTest::mouseRelease(&w.view, Qt::LeftButton, {}, from + QPoint(0, 70));
+      QCOMPARE(w.button("Blueberry") == nullptr, pause == 5);
+    }
+    QCOMPARE(chosen(w), "");
+  }
+
   void anOpenListKeepsUp() {
     for (const QSize size : {wide, narrow}) {
       for (const char* name : {"Banana", "More"}) {
