@@ -79,7 +79,8 @@ struct PictureNode : QSGNode {
 };
 
 QSGNode* CrispItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
-  const QSize whole = (size() * pixelRatio()).toSize();
+  const QRectF area = painted();
+  const QSize whole = (area.size() * pixelRatio()).toSize();
   if (whole.isEmpty() || clear()) {
     delete old;
     return nullptr;
@@ -102,8 +103,8 @@ QSGNode* CrispItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
       part->setTexture(node->texture.get());
       part->setFiltering(QSGTexture::Nearest);  // so that pixels of the picture become pixels of the screen
       part->setSourceRect(column.source, row.source, column.sourceLength, row.sourceLength);
-      part->setRect((column.target + aside) / pixelRatio(), (row.target + aside) / pixelRatio(),
-                    column.targetLength / pixelRatio(), row.targetLength / pixelRatio());
+      part->setRect({area.topLeft() + QPointF(column.target + aside, row.target + aside) / pixelRatio(),
+                     QSizeF(column.targetLength, row.targetLength) / pixelRatio()});
       part = static_cast<QSGImageNode*>(part->nextSibling());
     }
   return node;

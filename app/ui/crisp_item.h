@@ -16,12 +16,14 @@ class CrispItem : public QQuickItem {
 
  protected:
   virtual void paint(QPainter& painter, const QRectF& area) = 0;
-  virtual bool clear() const { return false; }  // nothing of it would be seen
+  virtual bool clear() const { return false; }               // nothing of it would be seen
+  virtual QRectF painted() const { return boundingRect(); }  // may reach beyond the item
 
   // How far from its edges the picture varies: what lies within is stretched from one pixel, so that a large
   // card needs no large picture. 0 if it varies everywhere.
   virtual qreal rim() const { return 0; }
 
+  qreal pixelRatio() const;
   qreal lineWidth(qreal designed) const;  // in whole pixels; a hairline never gets heavier than designed
   QRectF wholePixels(const QRectF& area) const;
   void paintRounded(QPainter& painter, const QRectF& area, qreal radius, const QBrush& fill,
@@ -32,7 +34,6 @@ class CrispItem : public QQuickItem {
   void itemChange(ItemChange change, const ItemChangeData& data) override;
 
  private:
-  qreal pixelRatio() const;
   QImage picture(const QSize& pixels);
 
   bool stale = true;

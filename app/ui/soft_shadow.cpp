@@ -2,19 +2,7 @@
 
 #include <QCache>
 #include <QPainter>
-#include <QQuickWindow>
-#include <QSGNinePatchNode>
 #include <cmath>
-
-SoftShadow::SoftShadow(QQuickItem* parent) : QQuickItem(parent) {
-  setFlag(ItemHasContents);
-  connect(this, &SoftShadow::changed, this, &QQuickItem::update);
-}
-
-void SoftShadow::geometryChange(const QRectF& now, const QRectF& before) {
-  QQuickItem::geometryChange(now, before);
-  update();
-}
 
 // One pass over the lines of an image; three of them, along and across, come close to a Gaussian.
 static void smear(std::vector<float>& values, int lines, int length, int line, int step, int reach) {
@@ -59,33 +47,25 @@ static QImage shadowImage(QSize card, int radius, int reach, QRgb color) {
   return image;
 }
 
-QSGNode* SoftShadow::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
-  if (width() < 1 || height() < 1 || color.alpha() == 0) {
-    delete old;
-    shown.clear();
-    return nullptr;
-  }
-  const qreal sigma = blur / 2;
-  const int reach = int(std::lround((std::sqrt(4 * sigma * sigma + 1) - 1) / 2)), margin = 3 * reach;
-  const int round = int(std::min({radius, width() / 2, height() / 2}));
-  // Large enough to be stretched in its middle, but never larger than the card.
-  const int stretchable = 2 * (margin + round) + 1;
-  const QSize card(std::min(stretchable, int(width())), std::min(stretchable, int(height())));
+int SoftShadow::reach() const {
+  const qreal sigma = blur / 2 * pixelRatio();
+  return int(std::lround((std::sqrt(4 * sigma * sigma + 1) - 1) / 2));
+}
 
-  auto* node = static_cast<QSGNinePatchNode*>(old);
-  if (!node) node = window()->createNinePatchNode();
-  node->setDevicePixelRatio(1);  // without it OpenGL shows nothing
-  const QList<int> look{card.width(), card.height(), round, reach, int(color.rgba())};
-  if (!old || look != shown) {
-    shown = look;
-    static QCache<QList<int>, QImage> images(32);  // most cards look alike
-    if (!images.contains(look))
-      images.insert(look, new QImage(shadowImage(card, round, reach, color.rgba())));
-    node->setTexture(window()->createTextureFromImage(*images[look]));
-  }
-  const int besideX = margin + (card.width() - 1) / 2, besideY = margin + (card.height() - 1) / 2;
-  node->setPadding(besideX, besideY, besideX, besideY);
-  node->setBounds(QRectF(-margin, drop - margin, width() + 2 * margin, height() + 2 * margin));
-  node->update();
-  return node;
+QRectF SoftShadow::painted() const {
+  const qreal margin = 3 * reach() / pixelRatio();
+  return boundingRect().adjusted(-margin, drop - margin, margin, drop + margin);
+}
+
+qreal SoftShadow::rim() const { return 6 * reach() / pixelRatio() + radius; }
+
+void SoftShadow::paint(QPainter& painter, const QRectF& area) {
+  const QSize pixels = (area.size() * pixelRatio()).toSize(), card = pixels - QSize(6, 6) * reach();
+  const int round = int(std::min({radius * pixelRatio(), card.width() / 2., card.height() / 2.}));
+  const QList<int> look{card.width(), card.height(), round, reach(), int(color.rgba())};
+  static QCache<QList<int>, QImage> images(32);  // most cards look alike
+  if (!images.contains(look))
+    images.insert(look, new QImage(shadowImage(card, round, reach(), color.rgba())));
+  painter.resetTransform();
+  painter.drawImage(0, 0, *images[look]);
 }

@@ -1,10 +1,8 @@
 #pragma once
-#include <QColor>
-#include <QQuickItem>
+#include "ui/crisp_item.h"
 
-// The soft shadow of a rounded card of this item's size. It reaches beyond the item and costs one small
-// texture, whatever the card's size; it needs no shaders.
-class SoftShadow : public QQuickItem {
+// The soft shadow of a rounded card of this item's size. It reaches beyond the item and needs no shaders.
+class SoftShadow : public CrispItem {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(qreal radius MEMBER radius NOTIFY changed)
@@ -13,17 +11,17 @@ class SoftShadow : public QQuickItem {
   Q_PROPERTY(QColor color MEMBER color NOTIFY changed)
 
  public:
-  explicit SoftShadow(QQuickItem* parent = nullptr);
-
- signals:
-  void changed();
+  using CrispItem::CrispItem;
 
  protected:
-  QSGNode* updatePaintNode(QSGNode* old, UpdatePaintNodeData*) override;
-  void geometryChange(const QRectF& now, const QRectF& before) override;
+  void paint(QPainter& painter, const QRectF& area) override;
+  bool clear() const override { return color.alpha() == 0; }
+  QRectF painted() const override;
+  qreal rim() const override;
 
  private:
+  int reach() const;  // of one pass of the blur, in pixels
+
   qreal radius = 22, blur = 18, drop = 5;
   QColor color;
-  QList<int> shown;  // what the texture was made for
 };
