@@ -90,22 +90,27 @@ QSGNode* CrispItem::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
 
   auto* node = static_cast<PictureNode*>(old);
   if (!node) node = new PictureNode;
-  if (std::exchange(stale, false) || !node->texture || node->texture->textureSize() != pixels)
+  std::unique_ptr<QSGTexture> before;  // in use until each part has the new one
+  if (std::exchange(stale, false) || !node->texture || node->texture->textureSize() != pixels) {
+    before = std::move(node->texture);
     node->texture.reset(window()->createTextureFromImage(picture(pixels)));
+  }
 
   const auto rows = pieces(pixels.height(), whole.height()), columns = pieces(pixels.width(), whole.width());
-  const int count = int(rows.size() * columns.size());
-  while (node->childCount() > count) delete node->lastChild();
-  while (node->childCount() < count) node->appendChildNode(window()->createImageNode());
-  auto* part = static_cast<QSGImageNode*>(node->firstChild());
+  while (node->childCount() > int(rows.size() * columns.size())) delete node->lastChild();
+  auto* next = static_cast<QSGImageNode*>(node->firstChild());
   for (const Piece& row : rows)
     for (const Piece& column : columns) {
+      QSGImageNode* const part = next ? next : window()->createImageNode();
       part->setTexture(node->texture.get());
       part->setFiltering(QSGTexture::Nearest);  // so that pixels of the picture become pixels of the screen
       part->setSourceRect(column.source, row.source, column.sourceLength, row.sourceLength);
       part->setRect({area.topLeft() + QPointF(column.target + aside, row.target + aside) / pixelRatio(),
                      QSizeF(column.targetLength, row.targetLength) / pixelRatio()});
-      part = static_cast<QSGImageNode*>(part->nextSibling());
+      if (next)
+        next = static_cast<QSGImageNode*>(next->nextSibling());
+      else
+        node->appendChildNode(part);  // the software renderer reads it at once: it must be complete
     }
   return node;
 }

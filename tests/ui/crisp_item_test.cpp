@@ -53,9 +53,12 @@ class CrispItemTest : public QObject {
     QQuickItem page(window.contentItem());
     Frame frame(&page);
     frame.rounding = rim;
-    frame.setSize({101.3, 41});
+    frame.setSize({9, 9});  // of fewer parts
     window.show();
     QVERIFY(QTest::qWaitForWindowExposed(&window));
+    window.grabWindow();
+    frame.setSize({101.3, 41});
+    frame.painted = 0;
 
     for (qreal place = 0; place < 4; place += 0.31) {
       page.setPosition({place, place});  // the item itself does not move: a page scrolls
@@ -68,6 +71,8 @@ class CrispItemTest : public QObject {
     emit frame.changed();
     window.grabWindow();
     QCOMPARE(frame.painted, 2);
+    frame.setSize({9, 9});
+    window.grabWindow();
   }
 };
 
