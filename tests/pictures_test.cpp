@@ -15,6 +15,7 @@
 #include "features/shell/widgets/stage_switch.h"
 #include "support/test_app.h"
 #include "ui/date_picker_state.h"
+#include "ui/save_file_dialog_state.h"
 #include "ui/time_picker_state.h"
 
 using Screen = std::function<std::unique_ptr<ScreenState>()>;
@@ -44,6 +45,7 @@ static const QList<QPair<const char*, Screen>> screens{
     {"shell_pregnancy", [] { return shell(CareStage::pregnancy); }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
     {"me", [] { return std::make_unique<MeScreenState>(); }},
+    {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
 };
 
 struct Look {

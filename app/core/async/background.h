@@ -1,0 +1,10 @@
+#pragma once
+#include <QCoroFuture>
+#include <QtConcurrentRun>
+
+// Does the work on the thread pool, and goes on with its result:
+//   const bool copied = co_await inBackground([=] { return copy(from, to); });
+template<class Work>
+QCoro::Task<std::invoke_result_t<Work>> inBackground(Work work) {
+  co_return co_await QtConcurrent::run(std::move(work));
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "core/l10n/app_text.h"
+
+// What the platform cannot do for us, and what the user is told in its place.
+class PlatformCapabilities : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+  Q_PROPERTY(bool scheduledReminders MEMBER scheduledReminders CONSTANT)
+  Q_PROPERTY(bool cloudMediaUpload MEMBER cloudMediaUpload CONSTANT)
+  Q_PROPERTY(QString reminderUnavailable READ reminderUnavailable NOTIFY languageChanged)
+  Q_PROPERTY(QString mediaUploadUnavailable READ mediaUploadUnavailable NOTIFY languageChanged)
+
+ public:
+  PlatformCapabilities() {
+    connect(&AppText::instance(), &AppText::languageChanged, this, &PlatformCapabilities::languageChanged);
+  }
+
+  static constexpr bool scheduledReminders = false;
+  static constexpr bool cloudMediaUpload = false;
+
+  static QString reminderUnavailable() { return tr("此平台暂不支持定时通知，计划仍可保存和查看。"); }
+  static QString mediaUploadUnavailable() {
+    return tr("桌面预览版暂不支持上传照片和视频。请在手机上传，随后可在这里同步查看。");
+  }
+
+ signals:
+  void languageChanged();
+};

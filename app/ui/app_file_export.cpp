@@ -1,0 +1,23 @@
+#include "ui/app_file_export.h"
+
+#include "core/navigation/navigator.h"
+#include "core/runtime/private_folder.h"
+#include "ui/save_file_dialog_state.h"
+
+QString AppFileExport::prepare(QString name, const QByteArray& content) {
+  QFile file(PrivateFolder::path() + '/' + name.replace('/', '_'));
+  if (!file.open(QFile::WriteOnly) || file.write(content) != content.size() || !file.flush())
+    throw std::runtime_error("could not write a file to export: " + file.errorString().toStdString());
+  return file.fileName();
+}
+
+static Job<> shareOneByOne(Navigator& navigator, QStringList paths) {
+  for (const auto& path : std::as_const(paths)) {
+    const auto saved = co_await navigator.showDialog(std::make_unique<SaveFileDialogState>(path));
+    if (!saved.toBool()) co_return;
+  }
+}
+
+Job<> AppFileExport::share(QStringList paths) {
+  return shareOneByOne(Navigator::instance(), std::move(paths));
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "core/async/job.h"
+#include "core/navigation/screen_state.h"
+
+// Lets the user choose a folder and a name, and copies a file there. Its result is true once that is done.
+class SaveFileDialogState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(QString name MEMBER name NOTIFY nameChanged)
+  Q_PROPERTY(QString ending MEMBER ending CONSTANT)
+  Q_PROPERTY(QString folder MEMBER folder NOTIFY changed)
+  Q_PROPERTY(QVariantList folders READ folders NOTIFY changed)
+  Q_PROPERTY(QVariantList places READ places NOTIFY changed)
+  Q_PROPERTY(bool saving MEMBER saving NOTIFY changed)
+  Q_PROPERTY(QString error READ error NOTIFY changed)
+
+ public:
+  explicit SaveFileDialogState(const QString& path);
+
+  Q_INVOKABLE void open(const QString& path);
+  Q_INVOKABLE Job<> save();
+
+  QVariantList folders() const;  // that can be opened from here
+  QVariantList places() const;   // where one can begin
+  QString error() const;
+
+ signals:
+  void nameChanged();
+
+ private:
+  const QString source;
+  QString name;          // without its ending, with which the user has nothing to do
+  const QString ending;  // ".csv"
+  QString folder;
+  bool saving = false, failed = false;
+};

@@ -1,0 +1,91 @@
+// Saves files with the keyboard and the mouse, as a user would.
+#include <QtTest>
+
+#include "core/l10n/app_text.h"
+#include "support/test_window.h"
+#include "ui/app_file_export.h"
+
+class FileExportTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void init() {
+    AppText::setLanguage(AppLanguage::simplified);
+    home = std::make_unique<QTemporaryDir>();
+    qputenv("HOME", QFile::encodeName(home->path()));
+    for (const char* folder : {"Downloads", "Documents/Baby"}) QVERIFY(QDir(home->path()).mkpath(folder));
+  }
+
+  void eachFileGoesWhereTheUserWants() {
+    TestWindow w("Item { property var screen }");
+    const auto shared = AppFileExport::share({AppFileExport::prepare("kicks.csv", "a"),
+                                              AppFileExport::prepare("kicks.pdf", "b"),
+                                              AppFileExport::prepare("kicks.txt", "c")});
+    w.press(Qt::Key_Return);
+    QTRY_COMPARE(content("Downloads/kicks.csv"), "a");
+
+    QTRY_VERIFY(fieldWith(w, "suffix", ".pdf"));
+    for (const auto key : {Qt::Key_Tab, Qt::Key_Right, Qt::Key_Space}) w.press(key);  // Documents
+    for (const auto key : {Qt::Key_Tab, Qt::Key_B, Qt::Key_Return}) w.press(key);     // its folder Baby
+    QTRY_VERIFY(!w.button("Baby"));
+    w.click("保存");
+    QTRY_COMPARE(content("Documents/Baby/kicks.pdf"), "b");
+
+    QTRY_VERIFY(fieldWith(w, "suffix", ".txt"));
+    w.click("取消");
+    QTRY_VERIFY(shared.done());
+    QCOMPARE(w.routes(), 2);
+    QCOMPARE(content("Documents/Baby/kicks.txt"), "");
+  }
+
+  void aFileIsOnlyReplacedWhenTheUserAgrees() {
+    write("Downloads/kicks.csv", "old");
+    TestWindow w("Item { property var screen }");
+    AppFileExport::share({AppFileExport::prepare("kicks.csv", "new")});
+    w.click("保存");
+    w.press(Qt::Key_Escape);
+    QTRY_COMPARE(w.routes(), 3);
+    QCOMPARE(content("Downloads/kicks.csv"), "old");
+    w.click("保存");
+    w.click("替换");
+    QTRY_COMPARE(content("Downloads/kicks.csv"), "new");
+    QTRY_COMPARE(w.routes(), 2);
+  }
+
+  void aFailedCopyIsToldAndLeavesWhatWasThere() {
+    write("Downloads/kicks.csv", "old");
+    TestWindow w("Item { property var screen }");
+    const auto file = AppFileExport::prepare("kicks.csv", "new");
+    const auto shared = AppFileExport::share({file});
+    QVERIFY(QFile::rename(file, file + "2"));
+    w.click("保存");
+    w.click("替换");
+    QTRY_VERIFY(fieldWith(w, "error", "没能保存到这里，原有的文件没有变。请换个位置或名称再试。"));
+    QCOMPARE(content("Downloads/kicks.csv"), "old");
+
+    QVERIFY(QFile::rename(file + "2", file));
+    w.click("保存");
+    w.click("替换");
+    QTRY_VERIFY(shared.done());
+    QCOMPARE(content("Downloads/kicks.csv"), "new");
+  }
+
+ private:
+  static bool fieldWith(const TestWindow& w, const char* property, const QString& text) {
+    return TestWindow::find(w.view.contentItem(),
+                            [&](QQuickItem* item) { return item->property(property) == text; });
+  }
+  QByteArray content(const QString& path) const {
+    QFile file(home->filePath(path));
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+  }
+  void write(const QString& path, const QByteArray& content) const {
+    QFile file(home->filePath(path));
+    QVERIFY(file.open(QFile::WriteOnly) && file.write(content) == content.size());
+  }
+
+  std::unique_ptr<QTemporaryDir> home;
+};
+
+QTEST_MAIN(FileExportTest)
+#include "file_export_test.moc"
