@@ -22,9 +22,9 @@ static void prepare() {
   initializeDesktopRuntime();
   AppLocaleController::instance().load();
   AppThemeController::instance().load();
-  ReminderService::init();
-  AppLocaleController::instance().onLanguageChanged = ReminderService::refreshLanguage;
-  ReminderService::refreshLanguage();
+  auto& reminders = holderOf(reminderServiceProvider);
+  reminders.init();
+  AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
 }
 
 static void show(QQuickView& view, const char* root) {

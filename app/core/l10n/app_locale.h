@@ -27,7 +27,7 @@ class AppLocaleController : public QObject {
   QString languageSetting() const { return setting; }
 
   // Runs after each change of the language, one run after another.
-  std::function<QCoro::Task<>()> onLanguageChanged;
+  std::function<Job<>()> onLanguageChanged;
 
   // The system's languages, in the order of the user's preference; tests set others.
   std::function<QStringList()> systemLanguages = [] { return QLocale::system().uiLanguages(); };

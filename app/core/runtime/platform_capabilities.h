@@ -1,12 +1,13 @@
 #pragma once
 #include "core/l10n/app_text.h"
+#include "core/runtime/scheduled_notifications.h"
 
 // What the platform cannot do for us, and what the user is told in its place.
 class PlatformCapabilities : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_SINGLETON
-  Q_PROPERTY(bool scheduledReminders MEMBER scheduledReminders CONSTANT)
+  Q_PROPERTY(bool scheduledReminders READ scheduledReminders CONSTANT)
   Q_PROPERTY(bool cloudMediaUpload MEMBER cloudMediaUpload CONSTANT)
   Q_PROPERTY(QString reminderUnavailable READ reminderUnavailable NOTIFY languageChanged)
   Q_PROPERTY(QString mediaUploadUnavailable READ mediaUploadUnavailable NOTIFY languageChanged)
@@ -16,7 +17,7 @@ class PlatformCapabilities : public QObject {
     connect(&AppText::instance(), &AppText::languageChanged, this, &PlatformCapabilities::languageChanged);
   }
 
-  static constexpr bool scheduledReminders = false;
+  static bool scheduledReminders() { return ScheduledNotifications::ofPlatform(); }
   static constexpr bool cloudMediaUpload = false;
 
   static QString reminderUnavailable() { return tr("此平台暂不支持定时通知，计划仍可保存和查看。"); }

@@ -89,11 +89,7 @@ class TextsTest : public QObject {
     auto& locale = AppLocaleController::instance();
     locale.systemLanguages = [] { return QStringList{"zh-CN"}; };
     locale.load();
-    int renewed = 0;
-    locale.onLanguageChanged = [&renewed]() -> QCoro::Task<> {
-      ++renewed;
-      co_return;
-    };
+    locale.onLanguageChanged = [this] { return renew(); };
     locale.select("zh-Hans");
     QCOMPARE(renewed, 0);
     locale.select("en");
@@ -107,6 +103,13 @@ class TextsTest : public QObject {
     QCOMPARE(locale.languageSetting(), "system");
     locale.onLanguageChanged = {};
   }
+
+ private:
+  Job<> renew() {
+    ++renewed;
+    co_return;
+  }
+  int renewed = 0;
 };
 
 QTEST_MAIN(TextsTest)

@@ -139,7 +139,9 @@ class ParentingProvidersTest : public QObject {
     timer().toggleSide(breastRight);
     timer().toggleSide(breastRight);
     QVERIFY(!timer().finishAndSave());  // not even a second
+    clock.pass(1h);
     timer().toggleSide(breastRight);
+    QCOMPARE(timer().value().sessionStartedAt, at("2025-03-01T11:00"));
     clock.pass(20s);
     timer().toggleSide(breastRight);
     clock.pass(1h);

@@ -34,7 +34,7 @@ void NursingTimerNotifier::toggleSide(FeedingType side) {
   const bool kept = keep({
       .activeSide = pauses ? std::nullopt : std::optional(side),
       .segmentStartedAt = pauses ? std::nullopt : std::optional(now),
-      .sessionStartedAt = before.sessionStartedAt.value_or(now),
+      .sessionStartedAt = before.hasSession() ? before.sessionStartedAt.value_or(now) : now,
       .leftSec = before.leftSecondsAt(now),
       .rightSec = before.rightSecondsAt(now),
       .lastSide = side,

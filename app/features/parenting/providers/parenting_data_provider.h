@@ -9,6 +9,9 @@ class ParentingNotifier : public DatabaseNotifier<ParentingData> {
   qint64 save(ParentingKind kind, const ColumnMap& record);  // gives its id, with which it can be undone
   void remove(ParentingKind kind, qint64 id);
 
+  Job<bool> savePlan(BabySupplementPlan plan);  // false when it is saved, but nobody will be reminded of it
+  Job<> removePlan(qint64 id);
+
  private:
   ParentingData readDatabase() override { return repository.load(); }
 
