@@ -10,6 +10,7 @@ fi
 home=$(mktemp -d)
 trap 'kill $(jobs -p); wait; rm -rf "$home"' EXIT
 export XDG_DATA_HOME=$home XDG_CACHE_HOME=$home XDG_CONFIG_HOME=$home XDG_RUNTIME_DIR=$home QT_QPA_PLATFORM=xcb
+export DBUS_SESSION_BUS_ADDRESS=unix:path=/dev/null # else one is started that nobody ends
 export QT_LOGGING_RULES="qt.scenegraph.time.renderloop=true" # says when a frame was painted
 
 clang++-19 -std=c++20 -O2 -fPIC -x c++ - -o "$home/empty" $(pkg-config --cflags --libs Qt6Quick) <<'EOF'

@@ -82,6 +82,9 @@ class HostTest : public QObject {
     startWithUs(display, "Xvfb", {"-displayfd", "1", "-screen", "0", "2000x1400x24", "-nolisten", "tcp"});
     QVERIFY(display.waitForReadyRead());
     qputenv("DISPLAY", ":" + display.readLine().trimmed());
+    startWithUs(bus, "dbus-daemon", {"--session", "--nofork", "--print-address"});
+    QVERIFY(bus.waitForReadyRead());
+    qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
     startWithUs(windowManager, "openbox", {});
     QTRY_VERIFY(ask("wmctrl", {"-m"}).contains("Openbox"));
   }
@@ -153,9 +156,6 @@ class HostTest : public QObject {
   }
 
   void theTitleBarIsDarkWhereTheDesktopIs() {
-    startWithUs(bus, "dbus-daemon", {"--session", "--nofork", "--print-address"});
-    QVERIFY(bus.waitForReadyRead());
-    qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
     auto connection = QDBusConnection::sessionBus();
     Portal portal;
     QVERIFY(connection.registerObject("/org/freedesktop/portal/desktop", &portal,
