@@ -3,8 +3,8 @@
 #include <QQmlEngine>
 #include <QVariant>
 
-#include "core/l10n/app_text.h"
 #include "core/async/job.h"
+#include "core/l10n/app_text.h"
 #include "core/navigation/snack_bars.h"
 #include "core/state/provider.h"
 

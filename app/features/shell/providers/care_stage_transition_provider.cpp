@@ -12,7 +12,9 @@ static QString owner() {
   return mode ? mode->encode() : QString();
 }
 
-CareStageSetupDraft CareStageSetupController::load() { return {CareStageTransitionSnapshot::take(), owner()}; }
+CareStageSetupDraft CareStageSetupController::load() {
+  return {CareStageTransitionSnapshot::take(), owner()};
+}
 
 // Also after a failure: a part of the change may be stored.
 template<class Change>
@@ -37,7 +39,8 @@ void CareStageSetupController::completeOnboarding(const CareStageSetupDraft& dra
   });
 }
 
-void CareStageSetupController::complete(const CareStageSetupDraft& draft, QDate birthDate, bool useForMother) {
+void CareStageSetupController::complete(const CareStageSetupDraft& draft, QDate birthDate,
+                                        bool useForMother) {
   save(draft, [&](const auto& current) {
     CareStageTransitionStore::complete(draft.snapshot, birthDate, useForMother, current);
     shellTabProvider.set(0);

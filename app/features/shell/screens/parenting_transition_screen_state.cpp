@@ -15,7 +15,9 @@ static QString shortDate(const std::optional<QDate>& date) {
 }
 
 QString ParentingTransitionScreenState::birthDateText() const { return shortDate(birthDate); }
-QString ParentingTransitionScreenState::motherDateText() const { return shortDate(draft.snapshot.motherDate()); }
+QString ParentingTransitionScreenState::motherDateText() const {
+  return shortDate(draft.snapshot.motherDate());
+}
 
 Job<> ParentingTransitionScreenState::pickDate() {
   const QDate today = Instant::now().date();

@@ -19,7 +19,8 @@ void StageSwitch::workOut() {
 Job<> StageSwitch::showCareStageSheet(SnackBars* messages) {
   const QPointer place = messages;
   const CareStage before = parenting() ? CareStage::parenting : CareStage::pregnancy;
-  const QVariant answer = co_await Navigator::instance().showSheet(std::make_unique<CareStageSheetState>(before));
+  const QVariant answer =
+      co_await Navigator::instance().showSheet(std::make_unique<CareStageSheetState>(before));
   if (!answer.isValid()) co_return;
   const CareStage chosen = answer.toBool() ? CareStage::parenting : CareStage::pregnancy;
   if (chosen == before) co_return;
