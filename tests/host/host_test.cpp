@@ -6,6 +6,8 @@
 #include <QtTest>
 #include <csignal>
 
+static constexpr int patience = 30000;  // on a busy machine
+
 static QString ask(const QString& program, const QStringList& arguments) {
   QProcess process;
   process.start(program, arguments);
@@ -39,7 +41,7 @@ struct Program {
   void open(const QString& arguments = {}) {
     start(arguments);
     const QStringList search{"search", "--onlyvisible", "--pid", QString::number(process.processId())};
-    QTRY_VERIFY_WITH_TIMEOUT(!(window = ask("xdotool", search)).isEmpty(), 20000);
+    QTRY_VERIFY_WITH_TIMEOUT(!(window = ask("xdotool", search)).isEmpty(), patience);
   }
   void close() {
     ask("wmctrl", {"-i", "-c", window});
@@ -86,7 +88,7 @@ class HostTest : public QObject {
     QVERIFY(bus.waitForReadyRead());
     qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
     startWithUs(windowManager, "openbox", {});
-    QTRY_VERIFY(ask("wmctrl", {"-m"}).contains("Openbox"));
+    QTRY_VERIFY_WITH_TIMEOUT(ask("wmctrl", {"-m"}).contains("Openbox"), patience);
   }
   void cleanupTestCase() {
     for (QProcess* process : {&bus, &desktopSettings, &windowManager, &display}) {
@@ -120,13 +122,13 @@ class HostTest : public QObject {
     QVERIFY(qAbs(place.toDouble() - 10 * scale.toDouble()) <= 1);  // whole logical units are not whole pixels
     ask("xdotool", {"windowsize", program.window, "100", "100"});
     QFETCH(const QSize, smallest);
-    QTRY_COMPARE(program.size(), smallest);
+    QTRY_COMPARE_WITH_TIMEOUT(program.size(), smallest, patience);
   }
 
   void closingWithAnOpenDialogEndsEverythingInOrder() {
     Program program;
     program.open(R"sh(a 'b c' '' 'd\ 岚' "$(printf '\377')")sh");
-    QTRY_VERIFY(program.output().contains("a dialog is open"));
+    QTRY_VERIFY_WITH_TIMEOUT(program.output().contains("a dialog is open"), patience);
     program.close();
     QCOMPARE(program.output().split('\n'),
              QStringList({"arguments: a|b c||d\\ 岚|", "deleted later", "a dialog is open", "about to quit",
@@ -148,11 +150,11 @@ class HostTest : public QObject {
     setScale("147456");
     QCOMPARE(desktopSettings.state(), QProcess::Running);
     ::kill(pid_t(desktopSettings.processId()), SIGHUP);  // read again
-    QTRY_COMPARE(program.size(), QSize(1650, 1170));
+    QTRY_COMPARE_WITH_TIMEOUT(program.size(), QSize(1650, 1170), patience);
 
     QVERIFY(QDir(program.folder.path()).mkdir("home/fonts"));
     QVERIFY(QFile::copy(":/assets/fonts/TandriSymbols.ttf", program.folder.filePath("home/fonts/new.ttf")));
-    QTRY_VERIFY(program.output().contains("other fonts"));
+    QTRY_VERIFY_WITH_TIMEOUT(program.output().contains("other fonts"), patience);
   }
 
   void theTitleBarIsDarkWhereTheDesktopIs() {
@@ -164,9 +166,9 @@ class HostTest : public QObject {
 
     Program program;
     program.open();
-    QTRY_COMPARE(program.property("_GTK_THEME_VARIANT"), "\"dark\"");
+    QTRY_COMPARE_WITH_TIMEOUT(program.property("_GTK_THEME_VARIANT"), "\"dark\"", patience);
     emit portal.SettingChanged("org.freedesktop.appearance", "color-scheme", QDBusVariant(2U));
-    QTRY_COMPARE(program.property("_GTK_THEME_VARIANT"), "\"light\"");
+    QTRY_COMPARE_WITH_TIMEOUT(program.property("_GTK_THEME_VARIANT"), "\"light\"", patience);
   }
 
   void withoutASoundLibraryThereIsOneLineAndNoWindow_data() {
