@@ -41,6 +41,7 @@ QObject* tandriMain(QQuickView& view, const QStringList&) {
     show(view, "qrc:/Tandri/app/KindovaApp.qml");
   } catch (const std::exception& failure) {
     qCritical("the start failed: %s", failure.what());
+    AppLocaleController::instance().load();  // it may not have come to that
     show(view, "qrc:/Tandri/app/StartFailure.qml");
   }
   return application;

@@ -43,7 +43,7 @@ T.ScrollView {
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
     onFocusedChanged: reveal()
-    onRangeChanged: scrollBy(0) // the view may have grown since it was scrolled
+    onAvailableHeightChanged: scrollBy(0) // the view may have grown since it was scrolled
 
     Keys.onPressed: event => {
         const page = availableHeight * 0.9

@@ -37,7 +37,7 @@ Rectangle {
         TandriSelect { width: parent.width; options: [] }
         SelectSheet {
             width: parent.width
-            height: implicitHeight
+            height: 560
             clip: true
             title: "A select's sheet"
             options: root.fruits
