@@ -7,6 +7,9 @@
 #include "core/l10n/app_text.h"
 #include "core/theme/kindova_theme.h"
 #include "features/account_sync/screens/me_screen_state.h"
+#include "features/parenting/providers/nursing_timer_provider.h"
+#include "features/parenting/providers/parenting_data_provider.h"
+#include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -20,10 +23,13 @@
 
 using Screen = std::function<std::unique_ptr<ScreenState>()>;
 
-static std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage) {
+static std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0) {
   holderOf(appModeProvider).save({});
   if (stage) holderOf(careStageProvider).save(*stage);
-  return std::make_unique<AppModeGateState>();
+  auto gate = std::make_unique<AppModeGateState>();
+  gate->inner();  // the shell listens from now on
+  shellTabProvider.set(tab);
+  return gate;
 }
 
 static const QList<QPair<const char*, Screen>> screens{
@@ -44,6 +50,19 @@ static const QList<QPair<const char*, Screen>> screens{
     {"care_stage_sheet", [] { return std::make_unique<CareStageSheetState>(CareStage::parenting); }},
     {"shell_pregnancy", [] { return shell(CareStage::pregnancy); }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
+    {"records_nursing",
+     [] {
+       holderOf(nursingTimerProvider).toggleSide(FeedingType::breastRight);
+       return shell(CareStage::parenting, 1);
+     }},
+    {"records_sleep",
+     [] {
+       const BabySleepRecord sleep{.startTime = Instant::now() - std::chrono::minutes(125)};
+       holderOf(parentingDataProvider).save(ParentingKind::sleep, sleep.toMap());
+       return shell(CareStage::parenting, 1);
+     }},
+    {"records_pregnancy", [] { return shell(CareStage::pregnancy, 1); }},
+    {"quick_feeding_sheet", [] { return std::make_unique<QuickFeedingSheetState>(); }},
     {"me", [] { return std::make_unique<MeScreenState>(); }},
     {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
 };

@@ -3,10 +3,13 @@
 
 #include "core/runtime/preferences.h"
 #include "core/theme/kindova_theme.h"
+#include "features/parenting/screens/parenting_screen_state.h"
+#include "features/pregnancy/screens/growth_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_choice_screen_state.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/shell/screens/records_hub_screen_state.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "features/shell/screens/tandri_shell_state.h"
 #include "support/test_app.h"
@@ -80,6 +83,25 @@ class ShellTest : public QObject {
     QVERIFY(shell.page(0) != home);
     QTRY_VERIFY(!home && !journal);
     QCOMPARE(shell.tab(), 0);
+  }
+
+  void theRecordPagesOpenWhereTheyAreAskedFor() {
+    TestApp app;
+    RecordsHubScreenState hub(CareStage::pregnancy);
+    QCOMPARE(hub.tab(), 0);
+    recordsSubTabProvider.set(1);
+    QCOMPARE(hub.tab(), 1);
+    const QPointer growth = hub.page(1);
+    QVERIFY(qobject_cast<GrowthScreenState*>(growth));
+    recordsSubTabProvider.set(2);
+    QCOMPARE(hub.tab(), 0);
+    hub.selectTab(1);
+    QCOMPARE(read(recordsSubTabProvider), 1);
+    QCOMPARE(hub.page(1), growth);
+
+    RecordsHubScreenState later(CareStage::parenting);
+    QCOMPARE(later.tab(), 1);
+    QVERIFY(qobject_cast<ParentingScreenState*>(later.page(1))->growth());
   }
 
   void onlyAModeIsReadAsAMode_data() {

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 FocusScope {
@@ -26,13 +27,23 @@ FocusScope {
         ]
         onChosen: index => root.screen.selectTab(index)
 
-        RetainedTabView {
+        ColumnLayout {
             anchors.fill: parent
-            focus: true
-            index: root.screen.tab
-            count: root.screen.tab < 0 ? 0 : 5
-            key: root.screen.pageKey
-            page: index => root.screen.page(index)
+            spacing: 0
+
+            TandriLiveTimerCapsule {
+                Layout.fillWidth: true
+                tab: root.screen.tab
+            }
+            RetainedTabView {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                focus: true
+                index: root.screen.tab
+                count: root.screen.tab < 0 ? 0 : 5
+                key: root.screen.pageKey
+                page: index => root.screen.page(index)
+            }
         }
     }
     TandriSpinner {

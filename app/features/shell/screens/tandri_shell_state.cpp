@@ -56,13 +56,13 @@ ScreenState* TandriShellState::page(int index) {
 }
 
 std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
+  const CareStage stage = watch(careStageProvider).valueOr({}).value_or(CareStage::pregnancy);
   switch (index) {
     case 0:
-      if (watch(careStageProvider).valueOr({}) == CareStage::parenting)
-        return std::make_unique<ParentingScreenState>();
+      if (stage == CareStage::parenting) return std::make_unique<ParentingScreenState>(ParentingView::today);
       return std::make_unique<HomeScreenState>();
     case 1:
-      return std::make_unique<RecordsHubScreenState>();
+      return std::make_unique<RecordsHubScreenState>(stage);
     case 2:
       return std::make_unique<JournalScreenState>();
     case 3:

@@ -2,25 +2,14 @@ import QtQuick
 import QtQuick.Layouts
 import Tandri
 
-// A tab whose content is still to come.
+// A page whose content is still to come.
 TandriPage {
-    id: root
+    property alias symbol: note.symbol
+    property alias text: note.text
 
-    required property string symbol
-    required property string text
-    spacing: 14
-
-    TandriIcon {
-        Layout.alignment: Qt.AlignHCenter
-        Layout.topMargin: 80
-        name: root.symbol
-        size: 40
-        color: Theme.palette.primaryMuted
-    }
-    TandriText {
+    PlaceholderNote {
+        id: note
         Layout.fillWidth: true
-        horizontalAlignment: Text.AlignHCenter
-        text: root.text
-        color: Theme.palette.textMuted
+        Layout.topMargin: 80
     }
 }

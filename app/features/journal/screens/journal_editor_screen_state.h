@@ -1,0 +1,9 @@
+#pragma once
+#include "core/navigation/screen_state.h"
+
+class JournalEditorScreenState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+};
+void openJournalEditor();

@@ -1,0 +1,85 @@
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// Stands above the pages while a breast-feeding or a sleep runs, and ends it without leaving the page.
+Item {
+    id: root
+
+    property alias tab: live.tab
+
+    readonly property bool shown: live.nursing || live.sleeping
+    readonly property color accent: live.nursing ? Theme.palette.primary : Theme.palette.secondary
+    readonly property color soft: live.nursing ? Theme.palette.primarySoft : Theme.palette.secondarySoft
+
+    // Its place is kept for a moment, or a second click would reach the page that moves up.
+    implicitHeight: shown || live.busy ? capsule.height + 8 : 0
+
+    LiveTimer { id: live }
+
+    TandriSurface {
+        id: capsule
+        x: (parent.width - width) / 2
+        y: 8
+        width: Math.min(live.nursing ? 520 : 480, parent.width - 32)
+        height: row.implicitHeight + 8
+        visible: root.shown
+        radius: height / 2
+        color: Theme.palette.isNight ? Theme.palette.muted : root.soft
+        border.color: Qt.alpha(root.accent, 110 / 255)
+
+        TapArea {
+            anchors.fill: parent
+            radius: capsule.radius
+            text: live.title
+            onClicked: live.open()
+        }
+        RowLayout {
+            id: row
+            x: 14
+            y: 4
+            width: parent.width - 18
+            spacing: 6
+
+            TandriIcon {
+                name: live.sleeping ? "bedtime" : live.paused ? "pause_circle" : "timer"
+                size: 16
+                color: root.accent
+            }
+            TandriText {
+                Layout.fillWidth: true
+                text: live.nursing ? live.title + " · " + live.clock : live.title
+                size: 12.5
+                weight: 800
+                maximumLineCount: 1
+            }
+            TandriTextButton {
+                visible: live.nursing
+                text: qsTr("换侧")
+                labelSize: 11.5
+                labelWeight: 700
+                hoverColor: Qt.alpha(root.accent, 0.12)
+                pressColor: Qt.alpha(root.accent, 0.2)
+                radius: height / 2
+                minimumHeight: 32
+                horizontalPadding: 12
+                verticalPadding: 6
+                onClicked: live.switchSide(ScreenView.snackBars)
+            }
+            TandriFilledButton {
+                text: live.nursing ? qsTr("完成") : qsTr("醒了")
+                labelSize: 11.5
+                labelWeight: 700
+                color: root.accent
+                hoverColor: Qt.alpha(color, 0.9)
+                pressColor: Qt.darker(color, 1.2)
+                foreground: live.nursing ? Theme.palette.onPrimary : Theme.palette.onSecondary
+                radius: height / 2
+                minimumHeight: 32
+                horizontalPadding: 14
+                verticalPadding: 6
+                onClicked: live.nursing ? live.finish(ScreenView.snackBars) : live.wake(ScreenView.snackBars)
+            }
+        }
+    }
+}

@@ -1,0 +1,138 @@
+#include <QtTest>
+
+#include "core/runtime/preferences.h"
+#include "features/parenting/providers/nursing_timer_provider.h"
+#include "features/parenting/providers/parenting_data_provider.h"
+#include "features/shell/providers/app_mode_provider.h"
+#include "features/shell/providers/app_navigation_provider.h"
+#include "features/shell/screens/app_mode_gate_state.h"
+#include "support/test_clock.h"
+#include "support/test_window.h"
+
+using namespace std::chrono_literals;
+using enum FeedingType;
+
+static ParentingData data() { return read(parentingDataProvider).value.value(); }
+
+static qint64 fallAsleep(const char* start) {
+  const BabySleepRecord sleep{.startTime = Instant::parse(start).value(), .note = "小睡"};
+  return holderOf(parentingDataProvider).save(ParentingKind::sleep, sleep.toMap());
+}
+
+// The whole program in the parenting stage, at ten in the morning.
+struct Program : TestWindow {
+  Program() : TestWindow("Item { required property var screen }") {}
+
+  void start(int tab) {
+    holderOf(appModeProvider).save(AppMode{});
+    holderOf(careStageProvider).save(CareStage::parenting);
+    auto gate = std::make_unique<AppModeGateState>();
+    gate->inner();  // the shell listens from now on
+    app.navigator.push(std::move(gate));
+    shellTabProvider.set(tab);
+    QTest::qWait(20);
+  }
+
+  bool shows(const QString& text) {
+    QTest::qWait(20);
+    return find(view.contentItem(), [&](QQuickItem* item) { return item->property("text") == text; });
+  }
+  void doubleClick(const QString& text) {
+    auto* item = button(text);
+    QVERIFY2(item, qPrintable("no button says " + text));
+    const QPoint place = item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+    clickAt(place);
+    QTest::qWait(20);
+    clickAt(place);
+    QTest::qWait(20);
+  }
+};
+
+class LiveTimerTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void aNursingFromYesterdayIsFinishedOnceAndTakenBack() {
+    TestClock clock("2025-03-01T10:00");
+    Program program;
+    QVERIFY(Preferences::instance().set(
+        "tandri_nursing_timer_v1",
+        R"({"active_side":"breast_left","segment_started_at":"2025-02-28T22:00:00.000",)"
+        R"("session_started_at":"2025-02-28T21:50:00.000","left_sec":0,"right_sec":63,"last_side":"breast_left"})"));
+    program.start(0);
+    QVERIFY(program.shows("亲喂左侧 · 721:03"));
+    clock.pass(1s);
+    QVERIFY(program.shows("亲喂左侧 · 721:04"));
+
+    const BabyFeedingRecord later{.feedTime = Instant::now(), .createdAt = Instant::now()};
+    const qint64 other = holderOf(parentingDataProvider).save(ParentingKind::feeding, later.toMap());
+    program.doubleClick("完成");
+    QCOMPARE(data().feedings.size(), 2);
+    QVERIFY(program.shows("已保存亲喂左侧 · 721 分钟"));
+    QVERIFY(!program.button("完成"));
+
+    program.doubleClick("撤销");
+    QCOMPARE(data().feedings.size(), 1);
+    QCOMPARE(data().feedings[0]->id, other);
+  }
+
+  void aDoubleClickSwitchesTheSideOnce() {
+    TestClock clock("2025-03-01T10:00");
+    Program program;
+    holderOf(nursingTimerProvider).toggleSide(breastLeft);
+    program.start(3);
+    program.doubleClick("换侧");
+    QVERIFY(program.shows("亲喂右侧 · 00:00"));
+    clock.pass(59s);
+    holderOf(nursingTimerProvider).toggleSide(breastRight);
+    clock.pass(1h);
+    QVERIFY(program.shows("亲喂已暂停 · 00:59"));
+    program.click("换侧");
+    QVERIFY(program.shows("亲喂左侧 · 00:59"));
+  }
+
+  void aSleepIsEndedOnItsOwnAndResumed() {
+    TestClock clock("2025-03-01T10:00");
+    Program program;
+    const qint64 id = fallAsleep("2025-03-01T07:55");
+    holderOf(nursingTimerProvider).toggleSide(breastLeft);
+    program.start(1);
+    QVERIFY(!program.button("醒了"));
+    program.doubleClick("完成");  // the sleep takes its place
+    QVERIFY(program.button("醒了") && data().activeSleep());
+
+    clock.pass(1min);
+    program.doubleClick("醒了");
+    QVERIFY(!data().activeSleep() && program.shows("已记录醒来 · 睡了 2 小时 6 分钟"));
+    program.click("撤销");
+    QCOMPARE(data().activeSleep()->id, id);
+    QCOMPARE(data().activeSleep()->note, "小睡");
+
+    clock.pass(1min);
+    program.click("正在睡 · 2 小时 7 分钟");
+    QTRY_VERIFY(!program.button("醒了"));  // the first tab shows it itself
+  }
+
+  void whatCannotBeSavedIsSaid() {
+    TestClock clock("2025-03-01T10:00");
+    Program program;
+    fallAsleep("2025-03-01T09:00");
+    program.start(4);
+    clock.jumpTo("2025-03-01T08:00");
+    program.click("醒了");
+    QVERIFY(program.shows("请核对入睡和醒来时间") && data().activeSleep());
+  }
+
+  void inPregnancyNothingIsShown() {
+    TestClock clock("2025-03-01T10:00");
+    Program program;
+    holderOf(nursingTimerProvider).toggleSide(breastLeft);
+    program.start(1);
+    QVERIFY(program.button("完成"));
+    holderOf(careStageProvider).save(CareStage::pregnancy);
+    QTRY_VERIFY(!program.button("完成"));
+  }
+};
+
+QTEST_MAIN(LiveTimerTest)
+#include "live_timer_test.moc"
