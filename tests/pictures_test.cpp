@@ -62,7 +62,7 @@ static const QList<QPair<const char*, Screen>> screens{
        return shell(CareStage::parenting, 1);
      }},
     {"records_pregnancy", [] { return shell(CareStage::pregnancy, 1); }},
-    {"quick_feeding_sheet", [] { return std::make_unique<QuickFeedingSheetState>(); }},
+    {"quick_feeding_sheet", [] { return std::make_unique<QuickFeedingSheetState>(true); }},
     {"me", [] { return std::make_unique<MeScreenState>(); }},
     {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
 };

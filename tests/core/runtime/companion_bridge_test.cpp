@@ -1,7 +1,9 @@
 #include "core/runtime/companion_bridge.h"
 
+#include <QDBusArgument>
 #include <QDBusConnection>
 #include <QDBusMessage>
+#include <QDBusVariant>
 #include <QtTest>
 
 class CompanionBridgeTest : public QObject {
@@ -28,6 +30,15 @@ class CompanionBridgeTest : public QObject {
     QCOMPARE(call(10), QDBusMessage::ErrorMessage);
     QTRY_COMPARE(asked.size(), 1);
     QCOMPARE(asked[0][0], "count_ten");
+
+    bridge.syncShortcuts({{"new_memory", "写一段回忆", "", "book.closed.fill"}});
+    auto message = QDBusMessage::createMethodCall("tandri.companion", "/tandri/companion",
+                                                  "org.freedesktop.DBus.Properties", "Get");
+    const auto answer = companion.call(message << "tandri.companion" << "shortcuts", QDBus::BlockWithGui);
+    const auto shortcuts =
+        qdbus_cast<QVariantList>(answer.arguments().value(0).value<QDBusVariant>().variant());
+    QCOMPARE(shortcuts.size(), 1);
+    QCOMPARE(qdbus_cast<QVariantMap>(shortcuts[0])["title"], "写一段回忆");
 
     bus.terminate();
     bus.waitForFinished();

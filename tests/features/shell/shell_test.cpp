@@ -3,7 +3,12 @@
 
 #include "core/runtime/preferences.h"
 #include "core/theme/kindova_theme.h"
+#include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/mother/screens/mother_care_screen_state.h"
+#include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_screen_state.h"
+#include "features/parenting/widgets/parenting_quick_sheets.h"
+#include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/growth_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
@@ -13,6 +18,7 @@
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "features/shell/screens/tandri_shell_state.h"
 #include "support/test_app.h"
+#include "support/test_clock.h"
 
 class ShellTest : public QObject {
   Q_OBJECT
@@ -102,6 +108,47 @@ class ShellTest : public QObject {
     RecordsHubScreenState later(CareStage::parenting);
     QCOMPARE(later.tab(), 1);
     QVERIFY(qobject_cast<ParentingScreenState*>(later.page(1))->growth());
+  }
+
+  void shortcutsFollowTheStageAndDoWhatTheySay() {
+    TestClock clock("2025-03-01T10:00");
+    TestApp app;
+    const auto& routes = app.navigator.routes();
+    app.navigator.push(std::make_unique<AppModeGateState>());
+    TandriShellState shell;
+    ShellShortcuts shortcuts(&shell);
+    const auto ids = [&] {
+      QStringList found;
+      for (const auto& item : shortcuts.items()) found += item.id;
+      return found.join(' ');
+    };
+    shortcuts.run("new_memory");
+    QVERIFY(ids().isEmpty() && routes.size() == 1);
+
+    holderOf(careStageProvider).save(CareStage::pregnancy);
+    QCOMPARE(ids(), "count_ten mother_care new_memory");
+    shell.selectTab(3);
+    shortcuts.run("mother_care");
+    QVERIFY(qobject_cast<MotherCareScreenState*>(routes.back()->screen()) && shell.tab() == 3);
+    shortcuts.run("count_ten");
+    QVERIFY(qobject_cast<CountingScreenState*>(routes.back()->screen()) && shell.tab() == 0);
+    shortcuts.run("new_memory");
+    QVERIFY(qobject_cast<JournalEditorScreenState*>(routes.back()->screen()) && shell.tab() == 2);
+
+    holderOf(careStageProvider).save(CareStage::parenting);
+    QCOMPARE(ids(), "quick_feed quick_diaper toggle_sleep new_memory");
+    QCOMPARE(shortcuts.items()[2].title, "记录宝宝入睡");
+    shortcuts.run("toggle_sleep");
+    QCOMPARE(shortcuts.items()[2].title, "记录宝宝醒来");
+    clock.pass(std::chrono::minutes(30));
+    shortcuts.run("toggle_sleep");
+    const auto sleeps = read(parentingDataProvider).value.value().sleeps;
+    QCOMPARE(sleeps.size(), 1);
+    QCOMPARE(sleeps[0]->endTime, Instant::now());
+    shortcuts.run("quick_diaper");
+    QVERIFY(qobject_cast<QuickDiaperSheetState*>(routes.back()->screen()) && shell.tab() == 0);
+    shortcuts.run("anything");
+    QCOMPARE(routes.size(), 5u);
   }
 
   void onlyAModeIsReadAsAMode_data() {

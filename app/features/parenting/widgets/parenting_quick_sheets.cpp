@@ -4,7 +4,9 @@
 #include "core/runtime/failure.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 
-void showQuickFeedingSheet() { Navigator::instance().showSheet(std::make_unique<QuickFeedingSheetState>()); }
+void showQuickFeedingSheet(bool preferNursingTab) {
+  Navigator::instance().showSheet(std::make_unique<QuickFeedingSheetState>(preferNursingTab));
+}
 void showQuickDiaperSheet() { Navigator::instance().showSheet(std::make_unique<QuickDiaperSheetState>()); }
 
 void changeCare(QPointer<SnackBars> messages, const std::function<void()>& change) {

@@ -10,13 +10,17 @@ class QuickFeedingSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+
+ public:
+  explicit QuickFeedingSheetState(bool nursing) : preferNursingTab(nursing) {}
+  const bool preferNursingTab;
 };
 class QuickDiaperSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
 };
-void showQuickFeedingSheet();
+void showQuickFeedingSheet(bool preferNursingTab = false);
 void showQuickDiaperSheet();
 
 // Changes a record. The user learns why when that fails; then nothing has changed.

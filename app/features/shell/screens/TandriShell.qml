@@ -44,6 +44,7 @@ FocusScope {
                 key: root.screen.pageKey
                 page: index => root.screen.page(index)
             }
+            KickReminderFeedback { Layout.fillWidth: true }
         }
     }
     TandriSpinner {

@@ -1,7 +1,7 @@
 #pragma once
 #include <array>
 
-#include "core/navigation/screen_state.h"
+#include "features/shell/screens/shell_shortcuts.h"
 
 // The five tabs, or the onboarding while no care stage is stored.
 class TandriShellState : public ScreenState {
@@ -33,4 +33,5 @@ class TandriShellState : public ScreenState {
   QString pagesFor;
   std::array<std::unique_ptr<ScreenState>, 5> pages;
   std::unique_ptr<ScreenState> asking;
+  ShellShortcuts shortcuts{this};
 };

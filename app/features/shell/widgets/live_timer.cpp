@@ -54,7 +54,7 @@ QString LiveTimer::clock() {
 
 void LiveTimer::open() {
   if (nursing())
-    showQuickFeedingSheet();
+    showQuickFeedingSheet(true);
   else if (!busy())
     shellTabProvider.set(0);
 }
