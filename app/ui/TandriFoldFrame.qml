@@ -40,6 +40,7 @@ Rectangle {
         onOwnerChanged: {
             shown?.destroy()
             shown = owner?.tabletop?.createObject(place) ?? null
+            if (shown) shown.anchors.fill = place
         }
 
         Item {

@@ -6,4 +6,5 @@ WindowClaim {
     property Component tabletop
 
     slot: TandriDisplayScope.tabletop
+    offers: tabletop !== null
 }

@@ -6,8 +6,9 @@ Item {
     id: root
 
     required property WindowSlot slot
+    property bool offers: true // has something to show there
 
-    readonly property bool wanted: visible && (ScreenView.route?.top ?? true)
+    readonly property bool wanted: offers && visible && (ScreenView.route?.top ?? true)
 
     function follow() {
         if (wanted) slot.claim(root)

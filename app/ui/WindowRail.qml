@@ -8,8 +8,9 @@ Item {
     readonly property TandriWindowNavigation owner: TandriDisplayScope.navigation.owner as TandriWindowNavigation
     readonly property bool onLeft: TandriDisplayScope.edge === TandriDisplayScope.Left
     readonly property real from: {
-        const cutouts = (TandriDisplayScope.report?.features ?? []).filter(f => f.type === "cutout" && f.bounds.right > x
-            && f.bounds.left < x + width && f.bounds.bottom > 0 && f.bounds.top < height)
+        const left = onLeft ? 0 : TandriDisplayScope.windowSize.width - width
+        const cutouts = (TandriDisplayScope.report?.features ?? []).filter(f => f.type === "cutout" && f.bounds.right > left
+            && f.bounds.left < left + width && f.bounds.bottom > 0 && f.bounds.top < height)
         return Math.max(TandriDisplayScope.padding.top, ...cutouts.map(f => f.bounds.bottom)) + 8
     }
 

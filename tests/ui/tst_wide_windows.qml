@@ -125,13 +125,18 @@ Item {
         }
 
         function test_systemBar_data() {
-            return [{ tag: "63.9", width: 63.9, hosts: false }, { tag: "64", width: 64, hosts: true }]
+            return [
+                { tag: "63.9", edge: TandriDisplayScope.Left, width: 63.9, hosts: false },
+                { tag: "64", edge: TandriDisplayScope.Left, width: 64, hosts: true },
+                { tag: "right", edge: TandriDisplayScope.Right, width: 64, hosts: true }
+            ]
         }
         function test_systemBar(data) {
             scaffold.width = 900
             scaffold.height = 700
-            report(TandriDisplayScope.Left, data.width, [{ type: "cutout", bounds: Qt.rect(10, 0, 20, 40) },
-                                                         { type: "cutout", bounds: Qt.rect(500, 0, 20, 90) }])
+            const left = data.edge === TandriDisplayScope.Left ? 0 : 1000 - data.width
+            report(data.edge, data.width, [{ type: "cutout", bounds: Qt.rect(left + 10, 0, 20, 40) },
+                                           { type: "cutout", bounds: Qt.rect(500, 0, 20, 90) }])
             compare(content.width, 1000 - data.width)
             compare(body.width, data.hosts ? 900 : 828)
             const mark = findChild(frame, "rail-mark")
@@ -144,7 +149,7 @@ Item {
             scaffold.visible = true
             scaffold.z = -1
             waitForRendering(frame)
-            mouseClick(frame, 32, 800 - 8 - 24)
+            mouseClick(frame, left + 32, 800 - 8 - 24)
             scaffold.z = 1
             compare(chosen.count, 1)
         }
@@ -157,7 +162,10 @@ Item {
                 compare(content.height, (folded ? top : 800) - 10)
             }
             report(TandriDisplayScope.None, 0, [{ type: "fold", bounds: Qt.rect(0, 400, 1000, 0) }])
-            second.visible = true // claims it; the release of the first changes nothing
+            second.tabletop = null
+            second.visible = true // has nothing to show
+            verify(shown())
+            second.tabletop = deck // claims it; the release of the first changes nothing
             first.visible = false
             verify(shown())
             second.visible = false
