@@ -105,6 +105,7 @@ Item {
             const flickable = findChild(data.page, "scroll").contentItem
             for (let i = 0, last = -1; i < 39; ++i) {
                 const back = i >= 20
+                wait(0) // keys come from the event loop
                 keyClick(back ? Qt.Key_Backtab : Qt.Key_Tab, back ? Qt.ShiftModifier : Qt.NoModifier)
                 const focused = window.Window.activeFocusItem
                 const y = focused.mapToItem(flickable, 0, 0).y
