@@ -37,7 +37,7 @@ Rectangle {
         TandriSelect { width: parent.width; options: [] }
         SelectSheet {
             width: parent.width
-            height: 560
+            height: implicitHeight
             clip: true
             title: "A select's sheet"
             options: root.fruits
