@@ -29,8 +29,11 @@ FocusScope {
         if (first && [root, scroll].includes(Window.activeFocusItem))
             first.forceActiveFocus(Qt.OtherFocusReason)
     }
-    Keys.onReturnPressed: if (mainAction?.enabled) mainAction.clicked()
-    Keys.onEnterPressed: if (mainAction?.enabled) mainAction.clicked()
+    Keys.onPressed: event => {
+        event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+        if (event.accepted && !event.isAutoRepeat && mainAction?.enabled)
+            mainAction.clicked()
+    }
     Keys.forwardTo: [scroll]
 
     TandriSurface {
