@@ -37,7 +37,7 @@ Rectangle {
         TandriSelect { width: parent.width; options: [] }
         SelectSheet {
             width: parent.width
-            height: implicitHeight
+            height: 700
             clip: true
             title: "A select's sheet"
             options: root.fruits
@@ -53,7 +53,10 @@ Rectangle {
             width: parent.width
             height: 160
             TandriText {
-                padding: 20
+                leftPadding: 20
+                rightPadding: 20
+                above: 20
+                below: 20
                 text: "Content that is higher than the sheet. ".repeat(40)
             }
         }

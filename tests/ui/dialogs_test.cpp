@@ -28,7 +28,11 @@ static const char* const editor = R"(
 class DialogsTest : public QObject {
   Q_OBJECT
 
+  const Warnings warnings;
+
  private slots:
+  void cleanup() { QCOMPARE(Warnings::all(), QStringList()); }
+
   void aQuestionIsAnsweredByKeysAndClicks() {
     TestWindow w(editor);
     Records records;

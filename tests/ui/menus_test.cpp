@@ -40,6 +40,8 @@ static const QSize wide(800, 600), narrow(400, 600), low(1000, 480);
 class MenusTest : public QObject {
   Q_OBJECT
 
+  const Warnings warnings;
+
   static QString chosen(TestWindow& w) {
     QTest::qWait(1);
     const QString value = w.page->property("chosen").toString();
@@ -52,6 +54,8 @@ class MenusTest : public QObject {
   }
 
  private slots:
+  void cleanup() { QCOMPARE(Warnings::all(), QStringList()); }
+
   void keysChooseAnOption() {
     for (const QSize size : {wide, narrow}) {
       TestWindow w(page, size);
