@@ -8,7 +8,7 @@ import Tandri
 FocusScope {
     id: root
 
-    property var options: [] // { value, label, subtitle, icon, enabled }
+    property var options: [] // { value, label, icon, enabled }
     property int selected: -1
     property bool marksSelected: false
     property bool searchable: false
@@ -116,7 +116,6 @@ FocusScope {
                         visible: root.matches(option)
                         enabled: option.enabled ?? true
                         text: option.label
-                        subtitle: option.subtitle ?? ""
                         icon.name: option.icon ?? ""
                         indented: root.hasIcons
                         selected: index === root.selected

@@ -31,8 +31,9 @@ Item {
     })
 
     Keys.onPressed: event => {
-        const steps = event.modifiers ? {} : { [Qt.Key_Left]: -1, [Qt.Key_Up]: -1, [Qt.Key_Right]: 1, [Qt.Key_Down]: 1 }
-        const next = buttons[buttons.findIndex(button => button.activeFocus) + steps[event.key]]
+        const keys = stacked ? [Qt.Key_Up, Qt.Key_Down] : [Qt.Key_Left, Qt.Key_Right] // the other two scroll
+        const step = event.modifiers || !keys.includes(event.key) ? NaN : event.key === keys[0] ? -1 : 1
+        const next = buttons[buttons.findIndex(button => button.activeFocus) + step]
         event.accepted = next !== undefined
         next?.forceActiveFocus(Qt.TabFocusReason)
     }

@@ -7,7 +7,7 @@ import Tandri
 FocusScope {
     id: root
 
-    property var options: [] // { value, label, subtitle, icon, enabled }
+    property var options: [] // { value, label, icon, enabled }
     property string tooltip
     property string icon: "more_vert"
     property Item child

@@ -39,7 +39,7 @@ FocusScope {
             implicitHeight: Math.max(48, shown.implicitHeight + 28)
             focus: true
             enabled: root.options.length > 0
-            opacity: root.enabled && enabled ? 1 : 0.5
+            opacity: enabled ? 1 : 0.5
             radius: 16
             color: Theme.palette.card
             hoverColor: Theme.palette.primarySoft

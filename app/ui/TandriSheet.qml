@@ -60,6 +60,7 @@ FocusScope {
         }
         TandriScrollView {
             id: scroll
+            focus: true
             width: parent.width
             height: parent.height - Math.max(0, frame.below)
             contentHeight: place.height

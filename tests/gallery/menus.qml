@@ -68,7 +68,7 @@ Rectangle {
                 id: list
                 anchors.fill: parent
                 options: [
-                    { label: "Edit", icon: "edit" }, { label: "Share", icon: "share", subtitle: "With a second line" },
+                    { label: "Edit", icon: "edit" }, { label: "Share", icon: "share" },
                     { label: "Delete", enabled: false }
                 ]
             }

@@ -82,6 +82,8 @@ class MenusTest : public QObject {
       w.click("Blueberry");
       QCOMPARE(chosen(w), "d");
       w.click("More");
+      QCOMPARE(keys(w, {Qt::Key_Down, Qt::Key_Return}), "b");
+      w.click("More");
       w.clickAt({size.width() - 5, 5});
       QVERIFY(!w.button("Blueberry"));
       w.click("More");
