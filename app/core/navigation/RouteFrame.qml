@@ -53,6 +53,7 @@ Item {
         hoverEnabled: true
         acceptedButtons: Qt.AllButtons
         onClicked: mouse => { if (mouse.button === Qt.LeftButton) root.route.dismiss() }
+        onDoubleClicked: {} // its second click was meant for what opened this route
         onWheel: wheel => wheel.accepted = true
 
         Rectangle {

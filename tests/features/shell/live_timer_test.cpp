@@ -37,10 +37,13 @@ struct Program : TestWindow {
     QTest::qWait(20);
     return find(view.contentItem(), [&](QQuickItem* item) { return item->property("text") == text; });
   }
-  void doubleClick(const QString& text) {
+  QPoint placeOf(const QString& text) {
     auto* item = button(text);
-    QVERIFY2(item, qPrintable("no button says " + text));
-    const QPoint place = item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+    if (!item) qFatal("no button says %s", qPrintable(text));
+    return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+  }
+  void doubleClick(const QString& text) {
+    const QPoint place = placeOf(text);
     clickAt(place);
     QTest::qWait(20);
     clickAt(place);
@@ -76,7 +79,7 @@ class LiveTimerTest : public QObject {
     QCOMPARE(data().feedings[0]->id, other);
   }
 
-  void aDoubleClickSwitchesTheSideOnce() {
+  void aDoubleClickCountsOnce() {
     TestClock clock("2025-03-01T10:00");
     Program program;
     holderOf(nursingTimerProvider).toggleSide(breastLeft);
@@ -89,6 +92,11 @@ class LiveTimerTest : public QObject {
     QVERIFY(program.shows("亲喂已暂停 · 00:59"));
     program.click("换侧");
     QVERIFY(program.shows("亲喂左侧 · 00:59"));
+
+    const size_t before = program.routes();
+    QTest::mouseDClick(&program.view, Qt::LeftButton, {}, program.placeOf("亲喂左侧"));
+    QTest::qWait(20);
+    QCOMPARE(program.routes(), before + 1);  // the sheet stays open
   }
 
   void aSleepIsEndedOnItsOwnAndResumed() {
