@@ -63,9 +63,9 @@ class LiveTimerTest : public QObject {
         R"({"active_side":"breast_left","segment_started_at":"2025-02-28T22:00:00.000",)"
         R"("session_started_at":"2025-02-28T21:50:00.000","left_sec":0,"right_sec":63,"last_side":"breast_left"})"));
     program.start(0);
-    QVERIFY(program.shows("亲喂左侧 · 721:03"));
+    QVERIFY(program.shows("亲喂左侧") && program.shows("· 721:03"));
     clock.pass(1s);
-    QVERIFY(program.shows("亲喂左侧 · 721:04"));
+    QVERIFY(program.shows("亲喂左侧") && program.shows("· 721:04"));
 
     const BabyFeedingRecord later{.feedTime = Instant::now(), .createdAt = Instant::now()};
     const qint64 other = holderOf(parentingDataProvider).save(ParentingKind::feeding, later.toMap());
@@ -85,13 +85,13 @@ class LiveTimerTest : public QObject {
     holderOf(nursingTimerProvider).toggleSide(breastLeft);
     program.start(3);
     program.doubleClick("换侧");
-    QVERIFY(program.shows("亲喂右侧 · 00:00"));
+    QVERIFY(program.shows("亲喂右侧") && program.shows("· 00:00"));
     clock.pass(59s);
     holderOf(nursingTimerProvider).toggleSide(breastRight);
     clock.pass(1h);
-    QVERIFY(program.shows("亲喂已暂停 · 00:59"));
+    QVERIFY(program.shows("亲喂已暂停") && program.shows("· 00:59"));
     program.click("换侧");
-    QVERIFY(program.shows("亲喂左侧 · 00:59"));
+    QVERIFY(program.shows("亲喂左侧") && program.shows("· 00:59"));
 
     const size_t before = program.routes();
     QTest::mouseDClick(&program.view, Qt::LeftButton, {}, program.placeOf("亲喂左侧"));

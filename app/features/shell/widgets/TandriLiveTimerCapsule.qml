@@ -48,11 +48,19 @@ Item {
             }
             TandriText {
                 Layout.fillWidth: true
-                text: live.nursing ? live.title + " · " + live.clock : live.title
+                Layout.maximumWidth: Math.ceil(implicitWidth)
+                text: live.title
                 size: 12.5
                 weight: 800
                 maximumLineCount: 1
             }
+            TandriText { // is never cut
+                visible: live.nursing
+                text: "· " + live.clock
+                size: 12.5
+                weight: 800
+            }
+            Item { Layout.fillWidth: true }
             TandriTextButton {
                 visible: live.nursing
                 text: qsTr("换侧")
