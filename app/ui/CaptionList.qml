@@ -14,7 +14,7 @@ TapArea {
     implicitHeight: Math.max(44, implicitContentHeight + 12)
     horizontalPadding: 8
     radius: 10
-    Accessible.role: Accessible.ComboBox
+    role: Accessible.ComboBox
     onClicked: {
         popover.open()
         list.start()

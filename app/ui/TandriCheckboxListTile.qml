@@ -10,10 +10,8 @@ ChoiceTile {
 
     signal changed(bool value)
 
-    Accessible.role: Accessible.CheckBox
-    Accessible.checkable: true
-    Accessible.checked: value
-    Accessible.checkStateMixed: indeterminate
+    role: Accessible.CheckBox
+    toggled: indeterminate ? null : value
     onClicked: changed(!value)
 
     control: Item {

@@ -17,7 +17,7 @@ TapArea {
     hoverColor: "transparent"
     pressColor: "transparent"
 
-    Accessible.role: Accessible.PageTab
+    role: Accessible.PageTab
     Accessible.selectable: true
     Accessible.selected: selected
 

@@ -7,7 +7,6 @@ TandriButton {
 
     property string tooltip
     property bool emphasised: false
-    property var toggled // true or false on a button that switches something, else undefined
 
     readonly property real side: Math.max(44, iconSize + 16)
 
@@ -20,8 +19,6 @@ TandriButton {
     minimumHeight: side
 
     Accessible.name: tooltip
-    Accessible.checkable: toggled !== undefined
-    Accessible.checked: toggled === true
 
     TandriTooltip {
         control: root

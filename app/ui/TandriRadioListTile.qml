@@ -21,9 +21,8 @@ ChoiceTile {
         return true
     }
 
-    Accessible.role: Accessible.RadioButton
-    Accessible.checkable: true
-    Accessible.checked: chosen
+    role: Accessible.RadioButton
+    toggled: chosen
     Keys.onUpPressed: event => event.accepted = choose(nextItemInFocusChain(false))
     Keys.onDownPressed: event => event.accepted = choose(nextItemInFocusChain(true))
     onClicked: if (!chosen) changed(value)

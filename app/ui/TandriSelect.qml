@@ -47,7 +47,7 @@ FocusScope {
             borderColor: Theme.palette.borderStrong
             text: root.options[root.index]?.label ?? root.hint
 
-            Accessible.role: Accessible.ComboBox
+            role: Accessible.ComboBox
             Accessible.name: root.label
             Accessible.description: text
             Keys.onDownPressed: clicked()

@@ -52,8 +52,7 @@ TandriSurface {
                     implicitHeight: 4 + column.height
                     radius: 10
                     text: label + " " + count
-                    Accessible.checkable: true
-                    Accessible.checked: highlighted
+                    toggled: highlighted
                     onClicked: root.chosen(index)
 
                     Column {

@@ -15,9 +15,8 @@ ChoiceTile {
     titleWeight: Font.Normal
     subtitleSize: 12
     subtitleGap: 4
-    Accessible.role: Accessible.CheckBox
-    Accessible.checkable: true
-    Accessible.checked: value
+    role: Accessible.CheckBox
+    toggled: value
     onClicked: changed(!value)
 
     control: Rectangle {

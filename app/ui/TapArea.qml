@@ -13,6 +13,9 @@ T.AbstractButton {
     property color pressColor: Qt.alpha(Theme.palette.text, 0.09)
     property color color: Qt.alpha(hoverColor, 0)
     property color borderColor: "transparent"
+    // For screen readers. Qt 6.4 writes over what a control says of these in its Accessible properties.
+    property int role: Accessible.Button
+    property var toggled // true or false where it switches or ticks something, null: partly; else undefined
     property real ringInset: joined ? 3 : -4 // what lies beside a joined side would cover the focus ring
 
     focusPolicy: Qt.StrongFocus

@@ -1,15 +1,28 @@
-// What Qt 6.4 leaves out: a screen reader learns which items are disabled, and its press clicks a button.
+// What Qt 6.4 leaves out: a screen reader learns which items are disabled, what kind of button it meets and
+// whether that is on, and how far a progress bar is; and its press clicks a button.
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QCoreApplication>
 
 class ItemAccessibility : public QAccessibleQuickItem {
  public:
-  using QAccessibleQuickItem::QAccessibleQuickItem;
+  explicit ItemAccessibility(QQuickItem* item)
+      : QAccessibleQuickItem(item), isButton(item->inherits("QQuickAbstractButton")) {}
+
+  QAccessible::Role role() const override {
+    const QVariant own = isButton ? object()->property("role") : QVariant();  // of a TapArea
+    return own.isValid() ? QAccessible::Role(own.toInt()) : QAccessibleQuickItem::role();
+  }
 
   QAccessible::State state() const override {
     auto state = QAccessibleQuickItem::state();
     state.disabled = !static_cast<QQuickItem*>(object())->isEnabled();
+    const QVariant toggled = isButton ? object()->property("toggled") : QVariant();
+    if (toggled.isValid()) {
+      state.checkable = true;
+      state.checked = toggled.toBool();
+      state.checkStateMixed = toggled.isNull();
+    }
     return state;
   }
 
@@ -18,6 +31,15 @@ class ItemAccessibility : public QAccessibleQuickItem {
     const bool click = name == pressAction() || name == toggleAction();
     if (!click || !QMetaObject::invokeMethod(object(), "clicked")) QAccessibleQuickItem::doAction(name);
   }
+
+  void* interface_cast(QAccessible::InterfaceType type) override {
+    if (type == QAccessible::ValueInterface && role() == QAccessible::ProgressBar)
+      return static_cast<QAccessibleValueInterface*>(this);
+    return QAccessibleQuickItem::interface_cast(type);
+  }
+
+ private:
+  const bool isButton;
 };
 
 static QAccessibleInterface* makeInterface(const QString&, QObject* object) {

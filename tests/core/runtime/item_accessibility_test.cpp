@@ -10,27 +10,44 @@ class ItemAccessibilityTest : public QObject {
   Q_OBJECT
 
  private slots:
+  void initTestCase() { startScreenReader(); }
+
   void pressClicksUnlessDisabled() {
-    TestApp app;
-    startScreenReader();
-    QQuickView view;
-    view.engine()->addImportPath("qrc:/");
-    view.setInitialProperties({{"text", "保存"}});
-    view.setSource(QUrl("qrc:/Tandri/app/ui/TandriFilledButton.qml"));
-    auto* button = view.rootObject();
-    auto* heard = QAccessible::queryAccessibleInterface(button);
+    auto* heard = open("TandriFilledButton", {{"text", "保存"}});
     QCOMPARE(heard->text(QAccessible::Name), "保存");
     QVERIFY(!heard->state().disabled);
 
-    QSignalSpy clicks(button, SIGNAL(clicked()));
+    QSignalSpy clicks(view.rootObject(), SIGNAL(clicked()));
     heard->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
     QCOMPARE(clicks.count(), 1);
 
-    button->setEnabled(false);
+    view.rootObject()->setEnabled(false);
     QVERIFY(heard->state().disabled);
     heard->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
     QCOMPARE(clicks.count(), 1);
   }
+
+  void rolesAndStates() {
+    auto* heard = open("TandriCheckboxListTile", {{"value", true}});
+    QCOMPARE(heard->role(), QAccessible::CheckBox);
+    QVERIFY(heard->state().checked && !heard->state().checkStateMixed);
+    view.rootObject()->setProperty("indeterminate", true);
+    QVERIFY(heard->state().checkStateMixed && !heard->state().checked);
+
+    heard = open("TandriProgress", {{"value", 0.25}});
+    QCOMPARE(heard->valueInterface()->currentValue().toDouble(), 0.25);
+  }
+
+ private:
+  QAccessibleInterface* open(const QString& type, const QVariantMap& properties) {
+    view.engine()->addImportPath("qrc:/");
+    view.setInitialProperties(properties);
+    view.setSource(QUrl("qrc:/Tandri/app/ui/" + type + ".qml"));
+    return QAccessible::queryAccessibleInterface(view.rootObject());
+  }
+
+  TestApp app;
+  QQuickView view;
 };
 
 QTEST_MAIN(ItemAccessibilityTest)
