@@ -18,6 +18,7 @@ Rectangle {
     border.color: Theme.palette.borderStrong
     Accessible.role: Accessible.Notification
     Accessible.name: text
+    Accessible.ignored: !enabled
 
     TandriText {
         id: message

@@ -17,7 +17,7 @@ Item {
     }
 
     implicitHeight: card.height + 24
-    visible: opacity > 0
+    enabled: bars.shown // never invisible: what appears is said by itself, and then a second time
     opacity: bars.shown ? 1 : 0
     Behavior on opacity { NumberAnimation { duration: Theme.duration } }
 

@@ -31,16 +31,16 @@ class SnackBarTest : public QObject {
   }
 
   void showsSaysAndRuns() {
-    QVERIFY(!view.rootObject()->isVisible());
+    QVERIFY(!view.rootObject()->isEnabled());
     bool undone = false;
     bars.showWithPill("已保存", "撤销", [&] { undone = true; });
-    QVERIFY(view.rootObject()->isVisible());
+    QVERIFY(view.rootObject()->isEnabled());
     QTRY_COMPARE(said, QStringList("已保存"));
 
     auto* card = view.rootObject()->childItems().first();
     QTest::mouseClick(&view, Qt::LeftButton, {}, card->mapToScene({card->width() - 40, 32}).toPoint());
     QVERIFY(undone);
-    QVERIFY(!view.rootObject()->isVisible());
+    QVERIFY(!view.rootObject()->isEnabled());
   }
 
   void isPulledAway() {
