@@ -38,10 +38,21 @@ QQuickItem* TestWindow::button(const QString& text) const {
   });
 }
 
-void TestWindow::click(const QString& text) {
+QPoint TestWindow::placeOf(const QString& text) const {
   auto* item = button(text);
   if (!item) qFatal("no button says %s", qPrintable(text));
-  clickAt(item->mapToScene({item->width() / 2, item->height() / 2}).toPoint());
+  return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+}
+
+void TestWindow::click(const QString& text) { clickAt(placeOf(text)); }
+
+void TestWindow::doubleClick(const QString& text) {
+  const QPoint place = placeOf(text);
+  clickAt(place);
+  QTest::qWait(20);
+  QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;  // which keeps the clicks of tests apart
+  clickAt(place);
+  QTest::qWait(20);
 }
 
 void TestWindow::clickAt(QPoint place) { QTest::mouseClick(&view, Qt::LeftButton, {}, place); }

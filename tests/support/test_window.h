@@ -21,8 +21,12 @@ class TestWindow {
   QQuickItem* button(const QString& text) const;  // none when nothing visible says so
   void click(const QString& text);
   void clickAt(QPoint place);
+  void doubleClick(const QString& text);
   void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
   void back() { press(Qt::Key_Left, Qt::AltModifier); }
 
   static QQuickItem* find(QQuickItem* item, const std::function<bool(QQuickItem*)>& test);
+
+ private:
+  QPoint placeOf(const QString& text) const;
 };

@@ -53,7 +53,6 @@ Item {
         hoverEnabled: true
         acceptedButtons: Qt.AllButtons
         onClicked: mouse => { if (mouse.button === Qt.LeftButton) root.route.dismiss() }
-        onDoubleClicked: {} // its second click was meant for what opened this route
         onWheel: wheel => wheel.accepted = true
 
         Rectangle {

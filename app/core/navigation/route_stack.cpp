@@ -15,6 +15,21 @@ void RouteStack::componentComplete() {
   connect(&navigator, &Navigator::removed, this, &RouteStack::closeForeignMenus);
 }
 
+void RouteStack::itemChange(ItemChange change, const ItemChangeData& data) {
+  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
+  QQuickItem::itemChange(change, data);
+}
+
+// The second half of a double click is not meant for what the first half has brought to its place.
+bool RouteStack::eventFilter(QObject*, QEvent* event) {
+  if (event->type() == QEvent::MouseButtonRelease) clicked = window()->mouseGrabberItem();
+  if (event->type() != QEvent::MouseButtonDblClick) return false;
+  auto* const pressed = window()->mouseGrabberItem();
+  if (!pressed || pressed == clicked) return false;
+  pressed->ungrabMouse();
+  return true;
+}
+
 void RouteStack::add(Route* route, Route* below) {
   closeForeignMenus();
   if (route->closing()) return;  // another observer was quicker

@@ -11,8 +11,12 @@ class RouteStack : public QQuickItem {
 
  protected:
   void componentComplete() override;
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+  bool eventFilter(QObject* window, QEvent* event) override;
 
  private:
   void add(Route* route, Route* below = nullptr);
   void closeForeignMenus();
+
+  QPointer<QQuickItem> clicked;
 };

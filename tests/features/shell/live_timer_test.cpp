@@ -37,18 +37,6 @@ struct Program : TestWindow {
     QTest::qWait(20);
     return find(view.contentItem(), [&](QQuickItem* item) { return item->property("text") == text; });
   }
-  QPoint placeOf(const QString& text) {
-    auto* item = button(text);
-    if (!item) qFatal("no button says %s", qPrintable(text));
-    return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
-  }
-  void doubleClick(const QString& text) {
-    const QPoint place = placeOf(text);
-    clickAt(place);
-    QTest::qWait(20);
-    clickAt(place);
-    QTest::qWait(20);
-  }
 };
 
 class LiveTimerTest : public QObject {
@@ -94,8 +82,7 @@ class LiveTimerTest : public QObject {
     QVERIFY(program.shows("亲喂左侧") && program.shows("· 00:59"));
 
     const size_t before = program.routes();
-    QTest::mouseDClick(&program.view, Qt::LeftButton, {}, program.placeOf("亲喂左侧"));
-    QTest::qWait(20);
+    program.doubleClick("亲喂左侧");
     QCOMPARE(program.routes(), before + 1);  // the sheet stays open
   }
 

@@ -19,6 +19,7 @@
 #include "features/shell/screens/tandri_shell_state.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
+#include "support/test_window.h"
 
 class ShellTest : public QObject {
   Q_OBJECT
@@ -67,6 +68,23 @@ class ShellTest : public QObject {
     QTest::qWait(50);
     press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});  // to "先跳过资料，开始使用"
     QTRY_COMPARE(read(careStageProvider).valueOr({}), CareStage::pregnancy);
+  }
+
+  void everythingOnTheWayMayBeDoubleClicked() {
+    TestWindow w("Item { property var screen }", {400, 780});
+    w.app.navigator.push(std::make_unique<AppModeGateState>());
+    QTest::qWait(20);
+    w.doubleClick("先直接用");
+    QVERIFY(!w.button("开始使用"));
+    w.doubleClick("孕期");
+    QCOMPARE(w.routes(), 3);
+    w.doubleClick("开始使用");
+    QVERIFY(w.button("孕期"));  // the first tab, which alone has this button
+    w.doubleClick("孕期");
+    QCOMPARE(w.routes(), 4);
+    w.doubleClick("育儿");
+    QCOMPARE(w.routes(), 4);
+    QVERIFY(w.button("确认，进入育儿"));
   }
 
   void theShellFollowsRequestsAndKeepsItsPages() {
