@@ -20,6 +20,8 @@ TandriSheet {
         }
         TandriText {
             Layout.fillWidth: true
+            Layout.leftMargin: 20
+            Layout.rightMargin: 20
             Layout.topMargin: 16
             horizontalAlignment: Text.AlignHCenter
             text: qsTr("现在处于哪个阶段？")
@@ -28,6 +30,8 @@ TandriSheet {
         }
         TandriText {
             Layout.fillWidth: true
+            Layout.leftMargin: 20
+            Layout.rightMargin: 20
             Layout.topMargin: 4
             horizontalAlignment: Text.AlignHCenter
             text: qsTr("随时可以切换，已有记录都会保留。")
@@ -36,6 +40,8 @@ TandriSheet {
         }
         TandriText {
             Layout.fillWidth: true
+            Layout.leftMargin: 20
+            Layout.rightMargin: 20
             visible: root.screen.parenting
             horizontalAlignment: Text.AlignHCenter
             text: qsTr("切回孕期后，胎动提醒会按原设置恢复。")
