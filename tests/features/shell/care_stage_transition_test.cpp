@@ -114,6 +114,32 @@ class CareStageTransitionTest : public QObject {
     if (key != "baby_birth_date") QVERIFY(stored("baby_birth_date").is_null());
     QCOMPARE(Preferences::instance().string(key), "other");
   }
+
+  void aWriteThatFailsTakesBackThoseBeforeIt_data() {
+    QTest::addColumn<bool>("recovers");
+    QTest::addColumn<QString>("message");
+    QTest::newRow("once") << true << "设置未能保存，请重试";
+    QTest::newRow("for good") << false << "部分设置可能已保存，请返回档案核对后再继续。";
+  }
+  void aWriteThatFailsTakesBackThoseBeforeIt() {
+    QFETCH(const bool, recovers);
+    QFETCH(const QString, message);
+    TestApp app;
+    QVERIFY(Preferences::instance().set("tandri_care_stage", "pregnancy"));
+    const QDir data(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    int calls = 0;
+    const auto current = [&] {  // the second write finds a folder where its file should be
+      ++calls;
+      if (calls == 3) data.mkdir("preferences.json.new");
+      if (calls == 4 && recovers) data.rmdir("preferences.json.new");
+      return true;
+    };
+    QCOMPARE(failureOf([&] { Store::complete(Snapshot::take(), today, true, current); }), message);
+    Preferences::instance().reload();
+    QCOMPARE(stored("tandri_care_stage"), "pregnancy");
+    QVERIFY(stored("postpartum_start_date").is_null());
+    QCOMPARE(stored("baby_birth_date").is_null(), recovers);
+  }
 };
 
 QTEST_MAIN(CareStageTransitionTest)
