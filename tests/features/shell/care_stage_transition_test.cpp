@@ -116,29 +116,31 @@ class CareStageTransitionTest : public QObject {
   }
 
   void aWriteThatFailsTakesBackThoseBeforeIt_data() {
-    QTest::addColumn<bool>("recovers");
+    QTest::addColumn<int>("breaks");  // at which question for `current`; the first is followed by no write
+    QTest::addColumn<int>("recovers");
     QTest::addColumn<QString>("message");
-    QTest::newRow("once") << true << "设置未能保存，请重试";
-    QTest::newRow("for good") << false << "部分设置可能已保存，请返回档案核对后再继续。";
+    QTest::newRow("the second") << 3 << 4 << "设置未能保存，请重试";
+    QTest::newRow("all") << 2 << 0 << "设置未能保存，请重试";
+    QTest::newRow("all but the first") << 3 << 0 << "部分设置可能已保存，请返回档案核对后再继续。";
   }
   void aWriteThatFailsTakesBackThoseBeforeIt() {
-    QFETCH(const bool, recovers);
+    QFETCH(const int, breaks);
+    QFETCH(const int, recovers);
     QFETCH(const QString, message);
     TestApp app;
     QVERIFY(Preferences::instance().set("tandri_care_stage", "pregnancy"));
     const QDir data(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
     int calls = 0;
-    const auto current = [&] {  // the second write finds a folder where its file should be
+    const auto current = [&] {  // a folder lies where the next write wants its file
       ++calls;
-      if (calls == 3) data.mkdir("preferences.json.new");
-      if (calls == 4 && recovers) data.rmdir("preferences.json.new");
+      if (calls == breaks) data.mkdir("preferences.json.new");
+      if (calls == recovers) data.rmdir("preferences.json.new");
       return true;
     };
     QCOMPARE(failureOf([&] { Store::complete(Snapshot::take(), today, true, current); }), message);
-    Preferences::instance().reload();
     QCOMPARE(stored("tandri_care_stage"), "pregnancy");
     QVERIFY(stored("postpartum_start_date").is_null());
-    QCOMPARE(stored("baby_birth_date").is_null(), recovers);
+    QCOMPARE(stored("baby_birth_date").is_null(), message == "设置未能保存，请重试");
   }
 };
 

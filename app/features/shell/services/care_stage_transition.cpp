@@ -42,16 +42,19 @@ static bool store(const QString& key, const Snapshot::Value& value) {
   return Preferences::instance().set(key, value ? Json(*value) : Json());
 }
 
-// Puts back, last written first, each key that still holds what this change wrote. True when all are back.
+// Puts back, last written first, each key that still holds what this change wrote. True when the disk has
+// them all as they were, be it because it never took the change.
 static bool takeBack(const Snapshot& snapshot, const Values& written,
                      const CareStageTransitionStore::Current& current) {
-  bool restored = true;
+  const auto before = [&](const QString& key) { return snapshot.value(key.toUtf8().constData()); };
   for (auto change = written.rbegin(); change != written.rend(); ++change) {
     const auto& [key, value] = *change;
-    const bool ours = current() && Preferences::instance().string(key) == value;
-    restored &= ours && store(key, snapshot.value(key.toUtf8().constData()));
+    if (current() && Preferences::instance().string(key) == value) store(key, before(key));
   }
-  return restored;
+  Preferences::instance().reload();
+  return std::ranges::all_of(written, [&](const auto& change) {
+    return Preferences::instance().string(change.first) == before(change.first);
+  });
 }
 
 static void commit(const Snapshot& snapshot, const Values& changes,
