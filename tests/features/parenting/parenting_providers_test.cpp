@@ -1,5 +1,6 @@
 #include <QtTest>
 
+#include "core/runtime/app_lifecycle.h"
 #include "core/runtime/failure.h"
 #include "core/runtime/preferences.h"
 #include "features/parenting/providers/baby_birth_date_provider.h"
@@ -169,6 +170,20 @@ class ParentingProvidersTest : public QObject {
     QCOMPARE(timer().value().sessionStartedAt, at("2025-02-28T22:00"));
     clock.jumpTo("2025-03-01T07:00");
     QCOMPARE(timer().value().leftSecondsAt(Instant::now()), 600);
+  }
+
+  void whatAnotherWindowHasEndedIsNotSavedAgain() {
+    TestClock clock("2025-03-01T10:00");
+    const TestApp app;
+    timer().toggleSide(breastLeft);
+    clock.pass(10min);
+    QFile preferences(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
+                      "/preferences.json");
+    QVERIFY(preferences.open(QFile::WriteOnly) && preferences.write("{}") && preferences.flush());
+    AppLifecycle::instance().setForeground(false);
+    QVERIFY(timer().value().running());
+    AppLifecycle::instance().setForeground(true);
+    QVERIFY(!timer().finishAndSave() && data().feedings.isEmpty());
   }
 
   void aFailedSaveKeepsTheTimerRunning() {

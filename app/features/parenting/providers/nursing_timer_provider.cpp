@@ -1,5 +1,6 @@
 #include "features/parenting/providers/nursing_timer_provider.h"
 
+#include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 
@@ -19,7 +20,13 @@ static FeedingType otherSide(FeedingType side) { return side == breastLeft ? bre
 
 static int minutes(qint64 seconds) { return int(std::max<qint64>((seconds + 30) / 60, 1)); }
 
-NursingTimerNotifier::NursingTimerNotifier() : DerivedHolder([](Observer&) { return stored(); }) {}
+// The program may run twice: what was ended in the other window must not be saved again in this one.
+NursingTimerNotifier::NursingTimerNotifier() : DerivedHolder([](Observer&) { return stored(); }) {
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] {
+    Preferences::instance().reload();
+    invalidate();
+  });
+}
 
 bool NursingTimerNotifier::keep(const NursingTimerState& next) {
   publish(next);
