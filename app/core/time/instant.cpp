@@ -59,7 +59,9 @@ QTime Instant::time() const {
 }
 
 QString Instant::toString() const {
-  const auto fields = inUtc ? since : since + offsetAt(since);
+  const auto local = since + offsetAt(since);
+  const bool utc = inUtc || utcFromLocal(local) != since;
+  const auto fields = utc ? since : local;
   const auto day = floor<days>(fields);
   const year_month_day date{sys_days(day)};
   const hh_mm_ss time(fields - day);
@@ -68,7 +70,7 @@ QString Instant::toString() const {
                                 unsigned(date.month()), unsigned(date.day()), int(time.hours().count()),
                                 int(time.minutes().count()), int(time.seconds().count()), micros / 1000);
   if (micros % 1000) text += QString::asprintf("%03d", micros % 1000);
-  return inUtc ? text + 'Z' : text;
+  return utc ? text + 'Z' : text;
 }
 
 static char16_t unit(QChar character) { return character.unicode(); }

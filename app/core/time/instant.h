@@ -19,7 +19,8 @@ class Instant {
   // an offset is held in UTC. Fields beyond their range roll over: 30 February is a day in March.
   static std::optional<Instant> parse(QAnyStringView text);
 
-  // 2025-03-01T08:30:00.000 or …00.000123, with "Z" when it is held in UTC.
+  // 2025-03-01T08:30:00.000 or …00.000123. With "Z" when it is held in UTC, and in the hour that comes twice
+  // when the clocks go back: its second pass has no local text of its own.
   QString toString() const;
 
   QDate date() const;

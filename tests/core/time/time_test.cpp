@@ -47,7 +47,8 @@ class TimeTest : public QObject {
     QCOMPARE(at("2025-03-09T01:59:59.999999") + 1us, at("2025-03-09T03:00"));  // the clocks go forward
     QCOMPARE(at("2025-03-09T02:30"), at("2025-03-09T03:30"));
     QCOMPARE(at("2025-11-02T01:30"), at("2025-11-02T05:30Z"));  // and back: the first of two
-    QCOMPARE((at("2025-11-02T06:30Z")).toLocal().toString(), "2025-11-02T01:30:00.000");
+    for (const char* time : {"2025-11-02T05:30Z", "2025-11-02T06:30Z"})
+      QCOMPARE(at(qPrintable(at(time).toLocal().toString())), at(time));
     QCOMPARE(at("2025-11-03") - at("2025-11-02"), 25h);
 
     const Instant late = at("2025-03-01T04:30:00.5Z");

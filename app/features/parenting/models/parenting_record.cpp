@@ -30,13 +30,15 @@ BabySleepRecord BabySleepRecord::fromMap(const Columns& row) {
   };
 }
 
+static bool isWrittenInUtc(Instant time) { return time.toString().endsWith('Z'); }
+
 ColumnMap BabySleepRecord::toMap() const {
   // The table compares the two texts. So both are in the form of the start, which may come from another
-  // device, and in UTC when the clocks went back during the sleep.
+  // device, and in UTC when one of them cannot be written in local time.
   Instant start = startTime;
   auto end = endTime;
   if (end) end = start.isUtc() ? end->toUtc() : end->toLocal();
-  if (end && *end > start && end->toString() <= start.toString()) {
+  if (end && isWrittenInUtc(start) != isWrittenInUtc(*end)) {
     start = start.toUtc();
     end = end->toUtc();
   }
