@@ -43,7 +43,10 @@ static void checkSleep(const BabySleepRecord& sleep) {
   const Instant now = Instant::now();
   if (sleep.startTime > now || (sleep.endTime && (*sleep.endTime <= sleep.startTime || *sleep.endTime > now)))
     throw UserFailure(AppText::translate("请核对入睡和醒来时间"));
-  Statement others(AppDatabase::instance(), "SELECT * FROM baby_sleep_record WHERE id IS NOT ?", sleep.id);
+  // Years of earlier sleeps need not be read. Texts in local time and in UTC lie less than a day apart.
+  Statement others(AppDatabase::instance(),
+                   "SELECT * FROM baby_sleep_record WHERE id IS NOT ? AND (end_time IS NULL OR end_time > ?)",
+                   sleep.id, sleep.startTime - std::chrono::days(1));
   while (others.next())
     if (overlap(sleep, BabySleepRecord::fromMap(others)))
       throw UserFailure(AppText::translate("这段时间已有睡眠记录，请先修改原记录"));
