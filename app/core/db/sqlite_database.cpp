@@ -57,7 +57,11 @@ void SqliteDatabase::execute(const std::string& statements) {
 }
 
 void SqliteDatabase::lookForForeignChanges() {
-  const int now = read<int>("PRAGMA data_version");
+  int now = -1;  // a file that cannot be read has changed too: whoever reads it again can say so
+  try {
+    now = read<int>("PRAGMA data_version");
+  } catch (const DatabaseError&) {
+  }
   if (std::exchange(foreignChanges, now) != now) emit changedElsewhere();
 }
 

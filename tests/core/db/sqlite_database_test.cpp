@@ -88,6 +88,22 @@ class SqliteDatabaseTest : public QObject {
     QCOMPARE(elsewhere.size(), 1);
   }
 
+  void aFileThatCannotBeReadIsAChange() {
+    QSignalSpy elsewhere(database.get(), &SqliteDatabase::changedElsewhere);
+    QFile file(folder.filePath("ä.db"));
+    QVERIFY(file.open(QFile::ReadWrite));
+    const auto start = file.peek(100);
+    file.write(QByteArray(100, 'x'));
+    file.flush();
+    database->lookForForeignChanges();
+    QCOMPARE(elsewhere.size(), 1);
+    file.seek(0);
+    file.write(start);
+    file.flush();
+    database->lookForForeignChanges();
+    QCOMPARE(elsewhere.size(), 2);
+  }
+
   void aFailureNamesNoValue() {
     database->insert("record", {{"name", "secret"}});
     try {
