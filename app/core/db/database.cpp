@@ -60,13 +60,22 @@ static void upgrade(SqliteDatabase& database) {
   transaction.commit();
 }
 
+// So that reading never waits for another process that writes.
+static void useWriteAheadLog(SqliteDatabase& database) {
+  try {
+    database.execute("PRAGMA journal_mode = WAL");
+  } catch (const DatabaseError&) {
+    // Another process writes or does the same at this moment. The next start will find a better one.
+  }
+}
+
 static std::unique_ptr<SqliteDatabase> opened;
 
 SqliteDatabase& AppDatabase::instance() {
   if (opened) return *opened;
   auto database = std::make_unique<SqliteDatabase>(databasesFolder() + "/nestwell.db");
   upgrade(*database);
-  database->execute("PRAGMA journal_mode = WAL");
+  useWriteAheadLog(*database);
   QObject::connect(&AppLifecycle::instance(), &AppLifecycle::resumed, database.get(),
                    &SqliteDatabase::lookForForeignChanges);
   opened = std::move(database);
@@ -93,7 +102,8 @@ static void deleteRecord(const char* table, qint64 id) {
 
 qint64 AppDatabase::insertSession(const ColumnMap& columns) { return instance().insert("session", columns); }
 void AppDatabase::updateSession(qint64 id, const ColumnMap& columns) {
-  instance().update("session", id, columns);
+  // Another process may have deleted it: what is counted from now on would be lost.
+  if (instance().update("session", id, columns) == 0) throw DatabaseError("the session is gone");
 }
 void AppDatabase::deleteSession(qint64 id) { deleteRecord("session", id); }
 

@@ -235,6 +235,14 @@ class DatabaseTest : public QObject {
     }
   }
 
+  void itOpensWhileAnotherProcessWrites() {
+    TestApp app;
+    placeOld(28);
+    SqliteDatabase other(databasePath());
+    const Transaction writing(other);
+    QVERIFY(hasSessions());
+  }
+
   void killedWhileWritingItKeepsEveryReportedRow() {
     TestApp app;
     for (int round = 0; round < 3; ++round) {

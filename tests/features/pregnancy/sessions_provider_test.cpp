@@ -82,6 +82,9 @@ class SessionsProviderTest : public QObject {
     const TestApp app;
     AppDatabase::instance().execute("DROP TABLE fetal_growth_record");
     QVERIFY_THROWS_EXCEPTION(DatabaseError, holderOf(growthRecordsProvider).add({}));
+    const auto deleted = insertSession("2025-03-01T08:00");
+    AppDatabase::deleteSession(deleted);
+    QVERIFY_THROWS_EXCEPTION(DatabaseError, AppDatabase::updateSession(deleted, {{"kick_count", 2}}));
   }
 
   void whatAnotherProcessWroteComesWithTheReturnToTheWindow() {
