@@ -2,15 +2,30 @@
 
 #include <QQuickView>
 
+#include "core/l10n/app_locale.h"
 #include "core/navigation/navigator.h"
-#include "core/state/provider.h"
+#include "core/runtime/desktop_portal.h"
+#include "core/runtime/desktop_runtime_io.h"
+#include "core/theme/theme_controller.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/shell/services/reminder_service.h"
 
 // What lives as long as the program, in the order in which it is made.
 class Application : public QObject {
   Container container;
   Navigator navigator{nullptr};
+  DesktopPortal portal;
 };
+
+// The fixed order of the start; each step is done before the next begins.
+static void prepare() {
+  initializeDesktopRuntime();
+  AppLocaleController::instance().load();
+  AppThemeController::instance().load();
+  ReminderService::init();
+  AppLocaleController::instance().onLanguageChanged = ReminderService::refreshLanguage;
+  ReminderService::refreshLanguage();
+}
 
 static void show(QQuickView& view, const char* root) {
   view.engine()->addImportPath("qrc:/");
@@ -20,7 +35,13 @@ static void show(QQuickView& view, const char* root) {
 
 QObject* tandriMain(QQuickView& view, const QStringList&) {
   auto* application = new Application;
-  Navigator::instance().push(std::make_unique<AppModeGateState>());
-  show(view, "qrc:/Tandri/app/KindovaApp.qml");
+  try {
+    prepare();
+    Navigator::instance().push(std::make_unique<AppModeGateState>());
+    show(view, "qrc:/Tandri/app/KindovaApp.qml");
+  } catch (const std::exception& failure) {
+    qCritical("the start failed: %s", failure.what());
+    show(view, "qrc:/Tandri/app/StartFailure.qml");
+  }
   return application;
 }

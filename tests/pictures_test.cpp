@@ -6,6 +6,9 @@
 
 #include "core/l10n/app_text.h"
 #include "core/theme/kindova_theme.h"
+#include "features/account_sync/screens/me_screen_state.h"
+#include "features/shell/providers/app_mode_provider.h"
+#include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "support/test_app.h"
 #include "ui/date_picker_state.h"
@@ -13,13 +16,23 @@
 
 using Screen = std::function<std::unique_ptr<ScreenState>()>;
 
+static std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage) {
+  holderOf(appModeProvider).save({});
+  if (stage) holderOf(careStageProvider).save(*stage);
+  return std::make_unique<AppModeGateState>();
+}
+
 static const QList<QPair<const char*, Screen>> screens{
-    {"app_mode_gate", [] { return std::make_unique<AppModeGateState>(); }},
     {"date_picker",
      [] {
        return std::make_unique<DatePickerState>(DateQuestion{{2025, 3, 8}, {2026, 5, 14}, {2026, 5, 20}});
      }},
     {"time_picker", [] { return std::make_unique<TimePickerState>(QTime(20, 5), false); }},
+    {"app_mode_choice", [] { return std::make_unique<AppModeGateState>(); }},
+    {"stage_onboarding", [] { return shell({}); }},
+    {"shell_pregnancy", [] { return shell(CareStage::pregnancy); }},
+    {"shell_parenting", [] { return shell(CareStage::parenting); }},
+    {"me", [] { return std::make_unique<MeScreenState>(); }},
 };
 
 struct Look {

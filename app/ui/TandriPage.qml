@@ -20,7 +20,7 @@ FocusScope {
     property Flickable list
     property real maxWidth: 720
     property real sidePadding: 20
-    property real topPadding: 8
+    property real topPadding: titleBar ? 8 : 24
     property real bottomPadding: 32
 
     property Item bottomBar

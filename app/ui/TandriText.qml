@@ -20,6 +20,7 @@ Text {
     elide: Text.ElideRight
     color: look.muted ? Theme.palette.textMuted : Theme.palette.text
     font.family: Theme.fontFamily
+    font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold
     font.pointSize: Theme.points(scaledSize)
     font.weight: weight + 10 // between two weights of a font, Qt would choose by chance
     lineHeightMode: Text.FixedHeight

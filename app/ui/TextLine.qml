@@ -15,6 +15,7 @@ T.TextField {
     selectionColor: Qt.alpha(Theme.palette.primary, 0.3)
     selectedTextColor: color
     font.family: Theme.fontFamily
+    font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold
     font.pointSize: Theme.points(field.size * Theme.textFactor)
     font.weight: field.weight + 10
     echoMode: field.masked ? TextInput.Password : TextInput.Normal

@@ -23,6 +23,7 @@ TandriScrollView {
         selectionColor: Qt.alpha(Theme.palette.primary, 0.3)
         selectedTextColor: color
         font.family: Theme.fontFamily
+        font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold
         font.pointSize: Theme.points(root.field.size * Theme.textFactor)
         font.weight: root.field.weight + 10
         inputMethodHints: root.field.inputMethodHints | Qt.ImhMultiLine

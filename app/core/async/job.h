@@ -66,7 +66,7 @@ struct JobReturn {
   std::shared_ptr<JobOutcome<T>> outcome = std::make_shared<JobOutcome<T>>();
   template<class U>
   void return_value(U&& result) {
-    outcome->value = std::forward<U>(result);
+    outcome->value.emplace(std::forward<U>(result));
   }
 };
 template<>
@@ -164,7 +164,7 @@ class Completer {
   Job<T> job() const { return Job<T>(outcome); }
   void complete(T result) {
     if (outcome->done) return;
-    outcome->value = std::move(result);
+    outcome->value.emplace(std::move(result));
     outcome->finish();
   }
 };

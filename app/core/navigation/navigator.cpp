@@ -71,7 +71,6 @@ Route* Navigator::routeOf(QQuickItem* item) {
 Route* Navigator::make(Route::Kind kind, std::unique_ptr<ScreenState> screen, Route::Options options) {
   auto* route = new Route(this, kind, std::move(options));
   if (screen) {
-    QJSEngine::setObjectOwnership(screen.get(), QJSEngine::CppOwnership);
     screen->shownBy = route;
     route->state = std::move(screen);
   }

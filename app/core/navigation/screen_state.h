@@ -24,6 +24,7 @@ class ScreenState : public QObject, protected Observer {
 
  public:
   explicit ScreenState(QObject* parent = nullptr) : QObject(parent) {
+    QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);  // also when a view asks for it by a call
     connect(&AppText::instance(), &AppText::languageChanged, this, &ScreenState::changed);
   }
 

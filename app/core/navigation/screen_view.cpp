@@ -8,11 +8,14 @@
 
 // The view fills its parent, which also owns it.
 static QQuickItem* make(QQmlComponent* component, QQuickItem* parent, QVariantMap properties) {
+  if (!component->isReady()) {
+    qWarning().noquote() << "no view:" << component->errorString();
+    return nullptr;
+  }
   auto* context = component->creationContext() ? component->creationContext() : qmlContext(parent);
   properties["parent"] = QVariant::fromValue(parent);
   auto* item = qobject_cast<QQuickItem*>(component->createWithInitialProperties(properties, context));
   if (item) item->setParent(parent);
-  if (!item) qWarning().noquote() << "no view:" << component->errorString();
   return item;
 }
 

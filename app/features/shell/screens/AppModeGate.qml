@@ -2,12 +2,23 @@ import QtQuick
 import Tandri
 
 Item {
+    id: root
+
     required property AppModeGateState screen
-    TandriText {
-        anchors.centerIn: parent
-        text: qsTr("让记录，有个安心的家")
-        size: 28
-        weight: 700
+
+    ScreenView {
+        anchors.fill: parent
+        screen: root.screen.inner
+        focus: true
     }
-    TandriIcon { name: "favorite" }
+    TandriSpinner {
+        anchors.centerIn: parent
+        visible: root.screen.loading
+    }
+    TandriTextButton {
+        anchors.centerIn: parent
+        visible: root.screen.failed
+        text: qsTr("模式设置未能读取，重试")
+        onClicked: root.screen.retry()
+    }
 }

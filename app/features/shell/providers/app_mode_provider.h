@@ -1,0 +1,13 @@
+#pragma once
+#include "core/state/async_notifier.h"
+#include "features/shell/models/app_mode.h"
+
+// None until a mode has been chosen.
+class AppModeNotifier : public AsyncNotifier<std::optional<AppMode>> {
+ public:
+  void save(const AppMode& mode);
+
+ protected:
+  Job<std::optional<AppMode>> load() override;
+};
+inline const Provider<AppModeNotifier> appModeProvider;

@@ -1,0 +1,84 @@
+#include "features/shell/screens/tandri_shell_state.h"
+
+#include "features/account_sync/screens/me_screen_state.h"
+#include "features/community/screens/community_screen_state.h"
+#include "features/journal/screens/journal_screen_state.h"
+#include "features/parenting/screens/parenting_screen_state.h"
+#include "features/pregnancy/screens/home_screen_state.h"
+#include "features/shell/providers/app_mode_provider.h"
+#include "features/shell/providers/app_navigation_provider.h"
+#include "features/shell/screens/records_hub_screen_state.h"
+#include "features/shell/screens/stage_onboarding_screen_state.h"
+
+TandriShellState::TandriShellState() {
+  listen(this, shellTabProvider, [this](const auto&, std::optional<int> wanted) {
+    if (!wanted) return;
+    selectTab(*wanted);
+    shellTabProvider.set({});
+  });
+}
+
+bool TandriShellState::failed() {
+  const auto destination = watch(homeDestinationProvider);
+  const auto stage = watch(careStageProvider);
+  return (destination.error && !destination.loading) || (stage.error && !stage.loading);
+}
+
+bool TandriShellState::loading() {
+  return !failed() && (!watch(homeDestinationProvider).value || !watch(careStageProvider).value);
+}
+
+ScreenState* TandriShellState::onboarding() {
+  if (failed() || loading() || *watch(careStageProvider).value) return nullptr;
+  if (!asking) asking = std::make_unique<StageOnboardingScreenState>();
+  return asking.get();
+}
+
+int TandriShellState::tab() {
+  if (failed() || loading() || onboarding()) return -1;
+  if (!selected) selected = *watch(homeDestinationProvider).value == 0 ? 2 : 0;
+  return *selected;
+}
+
+void TandriShellState::selectTab(int index) {
+  if (index == tab() || index < 0 || index >= int(pages.size())) return;
+  selected = index;
+  emit changed();
+}
+
+ScreenState* TandriShellState::page(int index) {
+  if (const QString key = pageKey(); std::exchange(pagesFor, key) != key)
+    for (auto& page : pages)
+      if (page) page.release()->deleteLater();  // after its view, which goes in this turn too
+  auto& page = pages.at(size_t(index));
+  if (!page) page = makePage(index);
+  return page.get();
+}
+
+std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
+  switch (index) {
+    case 0:
+      if (watch(careStageProvider).valueOr({}) == CareStage::parenting)
+        return std::make_unique<ParentingScreenState>();
+      return std::make_unique<HomeScreenState>();
+    case 1:
+      return std::make_unique<RecordsHubScreenState>();
+    case 2:
+      return std::make_unique<JournalScreenState>();
+    case 3:
+      return std::make_unique<CommunityScreenState>();
+    default:
+      return std::make_unique<MeScreenState>();
+  }
+}
+
+QString TandriShellState::pageKey() {
+  const auto stage = watch(careStageProvider).valueOr({});
+  return (stage ? storedText(*stage) : QString()) +
+         watch(appModeProvider).valueOr({}).value_or(AppMode{}).encode();
+}
+
+void TandriShellState::retry() {
+  invalidate(homeDestinationProvider);
+  invalidate(careStageProvider);
+}
