@@ -6,5 +6,5 @@ PlaceholderPage {
 
     title: qsTr("今天")
     symbol: "wb_sunny"
-    text: qsTr("今天的胎动和照护，会出现在这里。")
+    text: screen.text
 }

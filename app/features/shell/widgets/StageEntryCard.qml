@@ -25,7 +25,8 @@ TandriSurface {
     TapArea {
         anchors.fill: parent
         radius: root.radius
-        text: [root.badge, root.title, root.subtitle, root.features].filter(Boolean).join("，")
+        text: root.title
+        Accessible.description: [root.badge, root.subtitle, root.features].join(" ")
         onClicked: root.tap()
     }
     RowLayout {
