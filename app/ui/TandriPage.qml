@@ -72,7 +72,7 @@ FocusScope {
 
         ColumnLayout {
             id: column
-            readonly property bool filled: Array.from(children).some(child => child.Layout.fillHeight)
+            readonly property bool filled: Array.from(children).some(child => child.Layout.fillHeight && !(child instanceof RowLayout))
             x: root.sideMargin
             y: root.topPadding
             width: root.columnWidth

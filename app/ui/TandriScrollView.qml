@@ -82,8 +82,9 @@ T.ScrollView {
         height: root.availableHeight
         padding: 3
         minimumSize: Math.min(1, 32 / height)
-        visible: root.range > 0
+        interactive: root.range > 0.5
         contentItem: Rectangle {
+            visible: root.range > 0.5
             radius: 2.5
             color: Theme.palette.outline
             opacity: bar.pressed ? 0.9 : bar.hovered || bar.active ? 0.6 : 0.3

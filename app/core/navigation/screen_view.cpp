@@ -68,6 +68,16 @@ void ScreenView::geometryChange(const QRectF& now, const QRectF& before) {
   if (item) item->setSize(now.size());
 }
 
+// Qt moves the focus only from a control, not from a page that has just opened.
+void ScreenView::keyPressEvent(QKeyEvent* event) {
+  const bool back = event->key() == Qt::Key_Backtab;
+  auto* const focused = window()->activeFocusItem();
+  auto* const next =
+      focused && (back || event->key() == Qt::Key_Tab) ? focused->nextItemInFocusChain(!back) : nullptr;
+  event->setAccepted(next && next != focused);
+  if (event->isAccepted()) next->forceActiveFocus(back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+}
+
 // `CountingScreenState` is shown by the type `CountingScreen`.
 void ScreenView::rebuild() {
   if (item) {

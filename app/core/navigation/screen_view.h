@@ -59,6 +59,7 @@ class ScreenView : public QQuickItem {
   void componentComplete() override;
   void itemChange(ItemChange change, const ItemChangeData& data) override;
   void geometryChange(const QRectF& now, const QRectF& before) override;
+  void keyPressEvent(QKeyEvent* event) override;
 
  private:
   void rebuild();

@@ -1,3 +1,4 @@
+#include <QQuickView>
 #include <QtTest>
 
 #include "core/runtime/preferences.h"
@@ -32,6 +33,25 @@ class ShellTest : public QObject {
     const Container afterARestart;
     AppModeGateState gate;
     QCOMPARE(qobject_cast<TandriShellState*>(gate.inner())->tab(), 0);
+  }
+
+  void theWayInNeedsNoMouse() {
+    TestApp app;
+    app.navigator.push(std::make_unique<AppModeGateState>());
+    QQuickView view;
+    view.engine()->addImportPath("qrc:/");
+    view.setResizeMode(QQuickView::SizeRootObjectToView);
+    view.setSource(QUrl("qrc:/Tandri/app/KindovaApp.qml"));
+    view.resize(900, 700);
+    view.show();
+    QVERIFY(QTest::qWaitForWindowActive(&view));
+    const auto press = [&](std::initializer_list<Qt::Key> keys) {
+      for (const Qt::Key key : keys) QTest::keyClick(&view, key);
+    };
+    press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});  // past the language to "先直接用"
+    QTRY_VERIFY(read(appModeProvider).valueOr({}));
+    press({Qt::Key_Tab, Qt::Key_Return});
+    QTRY_COMPARE(read(careStageProvider).valueOr({}), CareStage::pregnancy);
   }
 
   void theShellFollowsRequestsAndKeepsItsPages() {

@@ -26,7 +26,7 @@ TandriSurface {
         anchors.fill: parent
         radius: root.radius
         text: root.title
-        Accessible.description: [root.badge, root.subtitle, root.features].join(" ")
+        Accessible.description: root.badge + " " + root.subtitle + " " + root.features
         onClicked: root.tap()
     }
     RowLayout {
