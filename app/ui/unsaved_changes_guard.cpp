@@ -19,7 +19,7 @@ UnsavedChangesGuard::UnsavedChangesGuard() {
   connect(this, &BackHandler::backRequested, this, &UnsavedChangesGuard::leave);
 }
 
-Job<> UnsavedChangesGuard::leave() {
+Job<> UnsavedChangesGuard::leave(QVariant result) {
   if (asking || busy) co_return;
   asking = true;
   const bool agreed = co_await confirmDiscard();
@@ -27,7 +27,7 @@ Job<> UnsavedChangesGuard::leave() {
   const bool wholeWindow = std::exchange(closesWindow, false);
   if (!agreed || busy) co_return;
   if (!wholeWindow) {
-    Navigator::routeOf(this)->close();
+    Navigator::routeOf(this)->close(result);
   } else if (window()) {
     letsGo = true;
     window()->close();  // another page may hold it back
@@ -44,6 +44,6 @@ bool UnsavedChangesGuard::eventFilter(QObject*, QEvent* event) {
   if (event->type() != QEvent::Close || letsGo || !(dirty || busy)) return false;
   event->ignore();
   closesWindow = !busy;
-  leave();
+  leave({});
   return true;
 }

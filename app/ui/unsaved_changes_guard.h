@@ -20,7 +20,7 @@ class UnsavedChangesGuard : public BackHandler {
   bool eventFilter(QObject* window, QEvent* event) override;
 
  private:
-  Job<> leave();
+  Job<> leave(QVariant result);
 
   bool dirty = false, busy = false;
   bool asking = false, closesWindow = false, letsGo = false;

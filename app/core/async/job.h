@@ -155,16 +155,21 @@ struct std::coroutine_traits<Job<T>, Self&, Args...> {
   using promise_type = typename Job<T>::promise_type;
 };
 
-// A job that is ended by hand: whoever shows a question keeps the Completer, whoever asked awaits job().
+// A job that is ended by hand: whoever shows a question keeps the Completer, whoever asked awaits job(). When
+// the last Completer goes without an answer, whoever still waits unwinds.
 template<class T>
 class Completer {
-  std::shared_ptr<JobOutcome<T>> outcome = std::make_shared<JobOutcome<T>>();
+  struct Promise {
+    std::shared_ptr<JobOutcome<T>> outcome = std::make_shared<JobOutcome<T>>();
+    ~Promise() { outcome->finish(); }
+  };
+  std::shared_ptr<Promise> promise = std::make_shared<Promise>();
 
  public:
-  Job<T> job() const { return Job<T>(outcome); }
+  Job<T> job() const { return Job<T>(promise->outcome); }
   void complete(T result) {
-    if (outcome->done) return;
-    outcome->value.emplace(std::move(result));
-    outcome->finish();
+    if (promise->outcome->done) return;
+    promise->outcome->value.emplace(std::move(result));
+    promise->outcome->finish();
   }
 };

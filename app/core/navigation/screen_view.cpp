@@ -1,5 +1,6 @@
 #include "core/navigation/screen_view.h"
 
+#include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QQmlContext>
 #include <QQuickWindow>
@@ -30,7 +31,31 @@ QQuickItem* createView(const QString& type, QQuickItem* parent, const QVariantMa
   return make(component, parent, properties);
 }
 
+// To a screen reader, the view of a route below another one is empty, although it may still be seen.
+class ReadableView : public QAccessibleQuickItem {
+ public:
+  using QAccessibleQuickItem::QAccessibleQuickItem;
+
+  int childCount() const override { return open() ? QAccessibleQuickItem::childCount() : 0; }
+  QAccessibleInterface* childAt(int x, int y) const override {
+    return open() ? QAccessibleQuickItem::childAt(x, y) : nullptr;
+  }
+
+  static QAccessibleInterface* make(const QString& type, QObject* object) {
+    return type == "ScreenView" ? new ReadableView(static_cast<ScreenView*>(object)) : nullptr;
+  }
+
+ private:
+  bool open() const {
+    const Route* const route = static_cast<ScreenView*>(object())->route();
+    return !route || route->top();
+  }
+};
+
 ScreenView::ScreenView(QQuickItem* parent) : QQuickItem(parent) {
+  static const int readable = (QAccessible::installFactory(ReadableView::make), 0);
+  Q_UNUSED(readable);
+  QQuickItemPrivate::get(this)->setAccessible();
   setFlag(ItemIsFocusScope);
   setFlag(ItemClipsChildrenToShape);  // asks contains() and clipRect() before any child
 }

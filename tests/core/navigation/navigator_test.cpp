@@ -1,3 +1,7 @@
+#include <QtGui/private/qguiapplication_p.h>
+#include <QtGui/qpa/qplatformaccessibility.h>
+#include <QtGui/qpa/qplatformintegration.h>
+#include <QAccessible>
 #include <QQuickView>
 #include <QRandomGenerator>
 #include <QtTest>
@@ -66,8 +70,8 @@ FocusScope {
 }
 )";
 
-struct TestWindow : QQuickView {
-  TestWindow() {
+struct StackWindow : QQuickView {
+  StackWindow() {
     engine()->addImportPath("qrc:/");
     auto* component = new QQmlComponent(engine(), engine());
     component->setObjectName("Sample");
@@ -97,6 +101,15 @@ static QStringList visibleMessages(QQuickItem* item) {
     return {item->property("text").toString()};
   QStringList all;
   for (QQuickItem* child : item->childItems()) all += visibleMessages(child);
+  return all;
+}
+
+// The texts of all buttons that a screen reader finds.
+static QStringList read(QAccessibleInterface* part) {
+  if (part->state().invisible) return {};
+  QStringList all;
+  if (part->role() == QAccessible::Button) all += part->text(QAccessible::Name);
+  for (int i = 0; i < part->childCount(); ++i) all += read(part->child(i));
   return all;
 }
 
@@ -142,7 +155,7 @@ class NavigatorTest : public QObject {
 
   void onlyTheUserIsAskedBeforeLeaving() {
     TestApp app;
-    TestWindow window;
+    StackWindow window;
     app.navigator.push(std::make_unique<SampleState>());
     app.navigator.push(std::make_unique<SampleState>());
     SampleState& guarded = state(1);
@@ -159,7 +172,7 @@ class NavigatorTest : public QObject {
 
   void theUsersWaysBack() {
     TestApp app;
-    TestWindow window;
+    StackWindow window;
     app.navigator.push(std::make_unique<SampleState>());
     const auto leaves = [&](const std::function<void()>& action) {
       action();
@@ -209,7 +222,7 @@ class NavigatorTest : public QObject {
 
   void theTopRouteHoldsTheFocusAndGivesItBack() {
     TestApp app;
-    TestWindow window;
+    StackWindow window;
     app.navigator.push(std::make_unique<SampleState>());
     QCOMPARE(window.focused(), "0first");
     QTest::keyClick(&window, Qt::Key_Tab);
@@ -235,7 +248,7 @@ class NavigatorTest : public QObject {
 
   void menusGoWithTheirRoute() {
     TestApp app;
-    TestWindow window;
+    StackWindow window;
     app.navigator.push(std::make_unique<SampleState>());
     app.navigator.push(std::make_unique<SampleState>());
     const auto openMenu = [&] {
@@ -261,7 +274,7 @@ class NavigatorTest : public QObject {
 
   void messagesOutliveTheirPage() {
     TestApp app;
-    TestWindow window;
+    StackWindow window;
     app.navigator.push(std::make_unique<SampleState>());
     app.navigator.push(std::make_unique<SampleState>());
     state(1).snackBars()->show("saved");
@@ -273,10 +286,31 @@ class NavigatorTest : public QObject {
     QTRY_COMPARE(visibleMessages(window.contentItem()), QStringList("saved"));
   }
 
+  void aScreenReaderFindsTheTopRouteOnly() {
+    QGuiApplicationPrivate::platformIntegration()->accessibility()->setActive(true);
+    TestApp app;
+    StackWindow window;
+    const auto buttons = [&] {
+      auto all = read(QAccessible::queryAccessibleInterface(&window));
+      all.removeAll({});
+      return all;
+    };
+    app.navigator.push(std::make_unique<SampleState>());
+    QCOMPARE(buttons(), QStringList("sample"));
+    for (const auto kind : {Route::Page, Route::Dialog}) {
+      state(0).open(kind);
+      state(1).text = "above";
+      emit state(1).changed();
+      QCOMPARE(buttons(), QStringList("above"));
+      state(1).close();
+      QTRY_COMPARE(buttons(), QStringList(state(0).text));
+    }
+  }
+
   void animationsHideNothingAndBlockNothing() {
     KindovaTheme::instance().duration = 100;
     TestApp app;
-    TestWindow window;
+    StackWindow window;
     app.navigator.push(std::make_unique<SampleState>());
     auto* const below = window.activeFocusItem();
     for (const auto kind : {Route::Page, Route::Dialog, Route::Sheet}) {
@@ -310,7 +344,7 @@ class NavigatorTest : public QObject {
       KindovaTheme::instance().duration = duration;
       const Warnings warnings;
       TestApp app;
-      TestWindow window;
+      StackWindow window;
       app.navigator.push(std::make_unique<SampleState>());
       connect(&app.navigator, &Navigator::removed, &app.navigator, [&] {  // some close or open more
         if (const int choice = random.bounded(20); choice == 0)
