@@ -2,12 +2,14 @@ import QtQuick
 import Tandri
 
 // The top of every screen.
-Rectangle {
+TandriFoldFrame {
     id: root
 
-    color: Theme.palette.background
-    Behavior on color { ColorAnimation { duration: Theme.duration } }
-
+    Binding {
+        target: TandriDisplayScope
+        property: "windowSize"
+        value: Qt.size(root.width, root.height)
+    }
     TandriKeyboardFrame {
         anchors.fill: parent
 

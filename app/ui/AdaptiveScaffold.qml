@@ -10,11 +10,12 @@ FocusScope {
     property var destinations: [] // [{ label, icon }]
     property int selectedIndex: 0
 
-    readonly property real available: width - TandriDisplayScope.padding.left - TandriDisplayScope.padding.right
-    readonly property bool edgeMode: TandriDisplayScope.edge !== TandriDisplayScope.None && available >= 280
+    // The system has a bar at one side: the places of the program join it there.
+    readonly property bool edgeMode: TandriDisplayScope.edge !== TandriDisplayScope.None && width >= 280
+    readonly property bool hosted: edgeMode && TandriDisplayScope.hostsNavigation
     readonly property bool railOnRight: edgeMode && TandriDisplayScope.edge === TandriDisplayScope.Right
-    readonly property bool sideNavigation: edgeMode || available >= 840 && height >= 480
-    readonly property bool extended: !edgeMode && available >= 1180
+    readonly property bool sideNavigation: edgeMode || width >= 840 && height >= 480
+    readonly property bool extended: !edgeMode && width >= 1180
 
     signal chosen(index: int)
 
@@ -24,24 +25,29 @@ FocusScope {
         Behavior on color { ColorAnimation { duration: Theme.duration } }
     }
 
+    TandriWindowNavigation {
+        destinations: root.destinations
+        selectedIndex: root.selectedIndex
+        onChosen: index => root.chosen(index)
+    }
     Rectangle {
         id: side
-        x: root.railOnRight ? parent.width - width - TandriDisplayScope.padding.right : TandriDisplayScope.padding.left
+        x: root.railOnRight ? parent.width - width : 0
         width: !visible ? 0 : root.edgeMode ? 72 : root.extended ? 192 : 88
         height: parent.height
-        visible: root.sideNavigation
+        visible: root.sideNavigation && !root.hosted
         color: Theme.palette.sidebar
         Behavior on color { ColorAnimation { duration: Theme.duration } }
 
-        Image {
+        CrispImage {
             id: mark
             readonly property real margin: root.edgeMode ? 12 : 20
             width: root.edgeMode ? 32 : 48
             height: width
             x: (parent.width - width) / 2
             y: margin
+            radius: 0.3 * width
             source: "qrc:/assets/brand/tandri_mark.png"
-            sourceSize.width: Math.round(2 * width)
         }
         TandriScrollView {
             anchors.fill: parent
@@ -64,10 +70,8 @@ FocusScope {
     }
     FocusScope {
         id: body
-        readonly property real from: root.railOnRight ? TandriDisplayScope.padding.left : side.x + side.width
-        readonly property real to: root.railOnRight ? side.x : root.width - TandriDisplayScope.padding.right
-        x: from + (to - from - width) / 2
-        width: Math.min(to - from, 1240)
+        x: (root.railOnRight ? 0 : side.width) + (root.width - side.width - width) / 2
+        width: Math.min(root.width - side.width, 1240)
         height: parent.height - bar.height
         focus: true
     }

@@ -12,7 +12,7 @@ TapArea {
     property bool beside: false // the label stands beside the icon instead of under it
 
     focusPolicy: selected ? Qt.TabFocus : Qt.NoFocus
-    implicitHeight: beside || !labelled ? 48 : mark.height + label.implicitHeight + 20
+    implicitHeight: beside || !labelled ? 48 : 32 + label.implicitHeight + 20
     radius: 14
     hoverColor: "transparent"
     pressColor: "transparent"

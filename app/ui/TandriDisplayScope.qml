@@ -1,8 +1,9 @@
 pragma Singleton
 import QtQuick
+import Tandri
 
-// What a platform may say about the window beyond its size: a system bar at one side, folds and hinges.
-// Desktops say nothing of the kind. A platform that does sets `report`:
+// The window beyond its size: a system bar at one side, folds, and the places in it that pages can fill.
+// Desktops report nothing of the kind. A platform that does sets `report`:
 // { size, edge, features: [{ bounds, type: "fold" | "hinge" | "cutout" }] }
 QtObject {
     enum Edge { None, Left, Right }
@@ -21,4 +22,14 @@ QtObject {
     readonly property var verticalFold: folds.find(f => f.bounds.height > f.bounds.width) ?? null
     readonly property var horizontalFold: folds.find(f => f.bounds.width > f.bounds.height && f.bounds.top >= 160
                                                           && windowSize.height - f.bounds.bottom >= 180) ?? null
+
+    readonly property real barWidth: edge === TandriDisplayScope.Left ? padding.left : padding.right
+    readonly property bool hostsNavigation: edge !== TandriDisplayScope.None && barWidth >= 64
+    readonly property WindowSlot navigation: WindowSlot {}
+    readonly property WindowSlot tabletop: WindowSlot {}
+
+    // Whether two panes fit side by side.
+    function canSplit(width: real): bool {
+        return width >= 620 * Math.max(1, Math.min(Theme.textFactor, 1.6))
+    }
 }

@@ -17,18 +17,20 @@ Rectangle {
 
     Accessible.role: Accessible.PageTabList
 
-    Row {
+    Item {
         id: row
         anchors.centerIn: parent
         width: Math.min(parent.width, 640)
+        height: childrenRect.height
 
         Repeater {
             id: places
             model: root.destinations.length
             TandriDestination {
+                x: index * width
                 width: row.width / places.count
-                symbol: root.destinations[index].icon
-                text: root.destinations[index].label
+                symbol: root.destinations[index]?.icon ?? ""
+                text: root.destinations[index]?.label ?? ""
                 selected: index === root.selectedIndex
                 onClicked: root.chosen(index)
                 Keys.onLeftPressed: places.itemAt(index - 1)?.forceActiveFocus(Qt.TabFocusReason)

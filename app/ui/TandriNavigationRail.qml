@@ -29,8 +29,8 @@ Item {
             model: root.destinations.length
             TandriDestination {
                 width: column.width
-                symbol: root.destinations[index].icon
-                text: root.destinations[index].label
+                symbol: root.destinations[index]?.icon ?? ""
+                text: root.destinations[index]?.label ?? ""
                 beside: root.extended
                 labelled: root.labelled
                 selected: index === root.selectedIndex

@@ -14,6 +14,7 @@ FocusScope {
     property alias leading: bar.leading // in place of the back arrow
     property alias actions: bar.actions
     property bool hasBack: route !== null && !route.first
+    property alias backText: bar.backText
 
     default property alias content: column.data
     property alias spacing: column.spacing

@@ -9,6 +9,7 @@ Item {
     property Item titleItem // in place of the title's text
     property Item leading // in place of the back arrow
     property bool hasBack: false
+    property string backText: qsTr("返回")
     property alias actions: actionRow.data
 
     readonly property real from: Math.max(start.width, 4) + 12
@@ -27,7 +28,7 @@ Item {
             visible: root.hasBack && !root.leading
             icon.name: "arrow_back"
             foreground: Theme.palette.text
-            tooltip: qsTr("返回")
+            tooltip: root.backText
             onClicked: root.back()
         }
         Slot { item: root.leading }
