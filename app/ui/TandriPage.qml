@@ -39,6 +39,7 @@ FocusScope {
         list.topMargin = Qt.binding(() => topPadding)
         list.bottomMargin = Qt.binding(() => bottomPadding)
         list.clip = true
+        if (list instanceof ListView) list.keyNavigationEnabled = false // the keys scroll
     }
 
     Rectangle {
@@ -64,6 +65,7 @@ FocusScope {
         focus: true
         contentItem: root.list ?? columnView
     }
+    FocusOrder { rows: root.list?.contentItem ?? null }
     Flickable {
         id: columnView
         parent: body

@@ -66,19 +66,23 @@ Item {
             tryVerify(() => flickable.contentY < end / 2)
         }
 
-        function test_bringsTheFocusedControlIntoView() {
-            columnPage.visible = true
-            listPage.visible = false
-            columnPage.forceActiveFocus()
+        function test_bringsTheFocusedControlIntoView_data() { return test_scrolls_data() }
+        function test_bringsTheFocusedControlIntoView(data) {
+            columnPage.visible = data.page === columnPage
+            listPage.visible = data.page === listPage
+            data.page.forceActiveFocus()
             keyClick(Qt.Key_Home)
-            const flickable = findChild(columnPage, "scroll").contentItem
-            for (let i = 0; i < 12; ++i) {
-                keyClick(Qt.Key_Tab)
+            const flickable = findChild(data.page, "scroll").contentItem
+            for (let i = 0, last = -1; i < 39; ++i) {
+                const back = i >= 20
+                keyClick(back ? Qt.Key_Backtab : Qt.Key_Tab, back ? Qt.ShiftModifier : Qt.NoModifier)
                 const focused = window.Window.activeFocusItem
                 const y = focused.mapToItem(flickable, 0, 0).y
                 verify(y >= 0 && y + focused.height <= flickable.height, "control " + i + " at " + y)
+                const row = Math.floor((y + flickable.contentY) / 60)
+                compare(row, last + (back ? -1 : 1))
+                last = row
             }
-            verify(flickable.contentY > 200)
         }
     }
 }
