@@ -26,12 +26,20 @@ FocusScope {
 
     property Item bottomBar
     property Item floatingButton
+    property bool hasRefresh: false // F5 or pulling it down loads it anew
+    property bool refreshing: false
     property alias color: surface.color
 
     readonly property Route route: ScreenView.route
     readonly property real columnWidth: Math.min(maxWidth, width - 2 * sidePadding)
     readonly property real sideMargin: (width - columnWidth) / 2
 
+    signal refresh()
+
+    Keys.onPressed: event => {
+        event.accepted = hasRefresh && event.key === Qt.Key_F5
+        if (event.accepted) refresher.ask()
+    }
     Accessible.role: Accessible.Pane
     Accessible.name: title
     onListChanged: if (list) {
@@ -64,6 +72,18 @@ FocusScope {
         anchors.bottomMargin: foot.height
         focus: true
         contentItem: root.list ?? columnView
+    }
+    Item {
+        anchors.fill: body
+        visible: root.hasRefresh
+        clip: true
+
+        PageRefresher {
+            id: refresher
+            view: body.contentItem as Flickable
+            refreshing: root.refreshing
+            onRefresh: root.refresh()
+        }
     }
     FocusOrder { rows: root.list?.contentItem ?? null }
     Flickable {

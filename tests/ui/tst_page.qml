@@ -22,11 +22,14 @@ Item {
         id: listPage
         anchors.fill: parent
         title: "list"
+        hasRefresh: true
         list: ListView {
             model: 30
             delegate: TapArea { width: listPage.columnWidth; implicitHeight: 60 }
         }
     }
+
+    SignalSpy { id: refreshes; target: listPage; signalName: "refresh" }
 
     TestCase {
         name: "Page"
@@ -64,6 +67,22 @@ Item {
             mouseMove(bar, 5, 0)
             mouseRelease(bar, 5, 0)
             tryVerify(() => flickable.contentY < end / 2)
+        }
+
+        function test_updatesWhenPulled() {
+            columnPage.visible = false
+            listPage.visible = true
+            listPage.forceActiveFocus()
+            keyClick(Qt.Key_Home)
+            refreshes.clear()
+            keyClick(Qt.Key_F5)
+            compare(refreshes.count, 1)
+            const finger = touchEvent(listPage)
+            finger.press(0, listPage, 200, 100).commit()
+            for (let y = 100; y < 340; y += 10, wait(5)) finger.move(0, listPage, 200, y).commit()
+            finger.release(0, listPage, 200, 340).commit()
+            tryCompare(refreshes, "count", 2)
+            tryCompare(listPage.list, "moving", false)
         }
 
         function test_bringsTheFocusedControlIntoView_data() { return test_scrolls_data() }
