@@ -66,7 +66,7 @@ Item {
                         color: Theme.palette.muted
                         borderColor: Theme.palette.border
                         text: Theme.palette.isNight ? qsTr("晨光暖麻") : qsTr("夜哺柔光")
-                        onClicked: {} // AppTheme.toggleNightCare()
+                        onClicked: AppTheme.toggleNightCare()
                         TandriIcon {
                             anchors.centerIn: parent
                             name: Theme.palette.isNight ? "brightness_7" : "nights_stay"
