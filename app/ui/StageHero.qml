@@ -58,45 +58,48 @@ TandriSurface {
                 onClicked: root.settings()
             }
         }
-        RowLayout {
-            spacing: 0
+        Item { // no layout: one whose parts depend on its own width leaves some where they were
+            readonly property bool pictured: width >= 230 * Theme.textFactor // large texts need its place
 
-            ColumnLayout {
-                Layout.fillWidth: true
-                Layout.alignment: Qt.AlignBottom
-                Layout.bottomMargin: 6
-                spacing: 0
+            Layout.fillWidth: true
+            implicitHeight: Math.max(texts.height + 6, pictured ? art.height : 0)
+
+            Column {
+                id: texts
+                width: parent.width - (parent.pictured ? art.width : 0)
+                anchors.bottom: parent.bottom
+                anchors.bottomMargin: 6
 
                 TandriText {
-                    Layout.fillWidth: true
+                    width: parent.width
                     text: root.eyebrow
                     size: 13
                     weight: 600
                     color: Theme.palette.textMuted
                 }
                 TandriText {
-                    Layout.fillWidth: true
-                    Layout.topMargin: 5
+                    width: parent.width
+                    above: 5
                     text: root.title
                     textStyle: TextStyle.HeadlineSmall
                     weight: 800
                     Accessible.role: Accessible.Heading
                 }
                 TandriText {
-                    Layout.fillWidth: true
-                    Layout.topMargin: 6
+                    width: parent.width
+                    above: 6
                     text: root.subtitle
                     size: 13
                     color: Theme.palette.textMuted
                 }
             }
             TandriNightArt {
-                readonly property real available: Math.min(content.width * 0.4, 154)
-
-                Layout.alignment: Qt.AlignBottom
-                Layout.preferredWidth: available
-                Layout.preferredHeight: available / 1.2
-                visible: content.width >= 230 * Theme.textFactor // large texts need its place
+                id: art
+                width: Math.min(parent.width * 0.4, 154)
+                height: width / 1.2
+                anchors.right: parent.right
+                anchors.bottom: parent.bottom
+                visible: parent.pictured
                 source: "qrc:/" + root.illustration
             }
         }
