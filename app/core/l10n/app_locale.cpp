@@ -70,9 +70,6 @@ bool AppLocaleController::eventFilter(QObject* application, QEvent* event) {
 void AppLocaleController::resolve() {
   const AppLanguage before = AppText::language();
   const AppLanguage now = languageOf(setting).value_or(resolveAppLocale(systemLanguages()));
-  QLocale::setDefault(QLocale(now == AppLanguage::english       ? "en"
-                              : now == AppLanguage::traditional ? "zh_TW"
-                                                                : "zh_CN"));
   AppText::setLanguage(now);
   emit changed();
   if (now == before || !onLanguageChanged) return;
