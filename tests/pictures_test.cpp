@@ -17,6 +17,7 @@
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "features/shell/widgets/stage_switch.h"
 #include "support/test_app.h"
+#include "ui/crisp_image.h"
 #include "ui/date_picker_state.h"
 #include "ui/save_file_dialog_state.h"
 #include "ui/time_picker_state.h"
@@ -81,6 +82,13 @@ static constexpr Look looks[]{
     {"1300-day-en", 1300, false, AppLanguage::english},
 };
 
+static bool sticksOut(QQuickItem* item, int width) {
+  if (!item->isVisible()) return false;
+  if (qobject_cast<CrispImage*>(item) && item->mapRectToScene(item->boundingRect()).right() > width)
+    return true;
+  return std::ranges::any_of(item->childItems(), [&](auto* child) { return sticksOut(child, width); });
+}
+
 class PicturesTest : public QObject {
   Q_OBJECT
 
@@ -134,6 +142,7 @@ class PicturesTest : public QObject {
     QTest::qWait(20);
     if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
     QTest::qWait(20);
+    QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
     QVERIFY(view.grabWindow().save(QString("pictures/%1-%2.png").arg(name, look.name)));
     QCOMPARE(Warnings::all(), QStringList());
   }
