@@ -9,6 +9,7 @@ FocusScope {
 
     property var options: [] // { value, label, icon, enabled }
     property string tooltip
+    property string current // what a screen reader says after the tooltip: the choice that is in force
     property string icon: "more_vert"
     property Item child
     property bool inline: false
@@ -48,6 +49,7 @@ FocusScope {
         hoverColor: Theme.palette.primarySoft
         pressColor: Theme.palette.primarySoft
         text: root.tooltip
+        Accessible.description: root.current
         onClicked: root.open()
 
         Slot {

@@ -14,8 +14,8 @@ TandriPopupMenuButton {
         { value: "zh-Hant", label: "繁體中文" },
         { value: "en", label: "English" }
     ]
-    readonly property string current: languages.find(language => language.value === AppLocale.languageSetting).label
 
+    current: languages.find(language => language.value === AppLocale.languageSetting).label
     inline: compact
     tooltip: qsTr("语言")
     options: languages.map(language => ({
