@@ -7,7 +7,7 @@ Job<std::optional<QDate>> showTandriDatePicker(DateQuestion question) {
 }
 
 DatePickerState::DatePickerState(const DateQuestion& question)
-    : helpText(question.helpText), month(question.firstDate, question.lastDate, question.initialDate) {
+    : title(question.helpText), month(question.firstDate, question.lastDate, question.initialDate) {
   const auto choose = [this](QDate day) { month.choose(day, day); };
   connect(&month, &CalendarMonth::picked, this, choose);
   connect(&month, &CalendarMonth::reached, this, choose);

@@ -5,7 +5,7 @@
 
 struct DateQuestion {
   QDate firstDate, initialDate, lastDate;
-  QString helpText = {};  // the dialog's title
+  std::function<QString()> helpText = {};  // the dialog's title, read again when the language changes
 };
 
 // Lets the user pick a date from the first to the last; none when the dialog is dismissed.
@@ -15,16 +15,17 @@ class DatePickerState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(QString helpText MEMBER helpText CONSTANT)
+  Q_PROPERTY(QString helpText READ helpText NOTIFY changed)
   Q_PROPERTY(CalendarMonth* calendar READ calendar CONSTANT)
 
  public:
   explicit DatePickerState(const DateQuestion& question);
 
+  QString helpText() const { return title ? title() : QString(); }
   CalendarMonth* calendar() { return &month; }
   Q_INVOKABLE void confirm() { close(month.from()); }
 
  private:
-  const QString helpText;
+  const std::function<QString()> title;
   CalendarMonth month;
 };

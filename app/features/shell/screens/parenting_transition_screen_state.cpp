@@ -23,7 +23,8 @@ Job<> ParentingTransitionScreenState::pickDate() {
   const QDate today = Instant::now().date();
   const QDate initial = std::min(birthDate.value_or(today), today);
   const QDate first(std::min(2000, initial.year()), 1, 1);
-  const auto picked = co_await showTandriDatePicker({first, initial, today, tr("选择出生日期")});
+  const auto picked =
+      co_await showTandriDatePicker({first, initial, today, [] { return tr("选择出生日期"); }});
   if (!picked) co_return;
   birthDate = picked;
   error.clear();

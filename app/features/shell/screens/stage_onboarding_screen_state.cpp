@@ -33,9 +33,10 @@ void StageOnboardingScreenState::back() {
 Job<> StageOnboardingScreenState::pickDate() {
   const QDate today = Instant::now().date();
   const auto picked = co_await showTandriDatePicker(
-      parenting() ? DateQuestion{QDate(2000, 1, 1), date().value_or(today), today, tr("宝宝出生日期")}
-                  : DateQuestion{today.addDays(-30), date().value_or(today.addDays(90)), today.addDays(300),
-                                 tr("选择预产期")});
+      parenting()
+          ? DateQuestion{QDate(2000, 1, 1), date().value_or(today), today, [] { return tr("宝宝出生日期"); }}
+          : DateQuestion{today.addDays(-30), date().value_or(today.addDays(90)), today.addDays(300),
+                         [] { return tr("选择预产期"); }});
   if (!picked) co_return;
   date() = picked;
   error.clear();
