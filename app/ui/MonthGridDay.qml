@@ -2,7 +2,7 @@ import QtQuick
 import QtQuick.Templates as T
 import Tandri
 
-// One day of a MonthGrid. The space bar chooses it; Enter is left to the dialog's button.
+// One day of a MonthGrid. The space bar and Enter choose it; on a chosen day Enter is left to the dialog's button.
 T.AbstractButton {
     id: root
 
@@ -11,12 +11,20 @@ T.AbstractButton {
     readonly property real disc: Math.min(width, height) - 8
     readonly property bool marked: day.begins || day.ends
 
+    function enter(event: var) {
+        event.accepted = !day.chosen
+        if (event.accepted)
+            clicked()
+    }
+
     enabled: day.shown && day.open
     opacity: !day.shown ? 0 : day.open ? 1 : 0.35
     text: day.name
     Accessible.ignored: !day.shown
     Accessible.selectable: true
     Accessible.selected: day.chosen
+    Keys.onReturnPressed: event => enter(event)
+    Keys.onEnterPressed: event => enter(event)
 
     background: Item {
         Rectangle { // joins the days of a range

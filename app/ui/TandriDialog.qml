@@ -17,6 +17,11 @@ FocusScope {
     readonly property real edge: plain ? 24 : 16
     readonly property var mainAction: bar.buttons.find(button => button.variant === ButtonVariant.Primary) ?? null
 
+    function confirm(event: var) {
+        if (mainAction?.enabled && !event.isAutoRepeat) // the key that opened the dialog may still be held
+            mainAction.clicked()
+    }
+
     implicitWidth: (plain ? 304 : 440) + 2 * edge
     implicitHeight: texts.implicitHeight + bar.height + 40
 
@@ -25,15 +30,12 @@ FocusScope {
 
     // The card itself has no use for the focus.
     onActiveFocusChanged: {
-        const first = mainAction ?? bar.buttons[0]
+        const first = mainAction ?? bar.buttons[0] ?? nextItemInFocusChain()
         if (first && [root, scroll].includes(Window.activeFocusItem))
             first.forceActiveFocus(Qt.OtherFocusReason)
     }
-    Keys.onPressed: event => {
-        event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
-        if (event.accepted && !event.isAutoRepeat && mainAction?.enabled)
-            mainAction.clicked()
-    }
+    Keys.onReturnPressed: event => confirm(event)
+    Keys.onEnterPressed: event => confirm(event)
     Keys.forwardTo: [scroll]
 
     TandriSurface {
@@ -57,6 +59,7 @@ FocusScope {
         TandriScrollView {
             id: scroll
             focus: true
+            corner: card.radius
             width: parent.width
             height: parent.height - (card.barStays ? bar.height : 0)
             contentHeight: texts.implicitHeight + (card.barStays ? 0 : bar.height)

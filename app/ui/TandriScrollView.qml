@@ -7,6 +7,8 @@ import Tandri
 T.ScrollView {
     id: root
 
+    property real corner: 0 // radius of the card that it fills: the scroll bar stays inside
+
     readonly property real range: Math.max(0, contentHeight - availableHeight)
     readonly property var focused: activeFocus ? Window.activeFocusItem : null
 
@@ -79,9 +81,9 @@ T.ScrollView {
         parent: root
         z: 1
         x: root.width - width
-        y: root.topPadding
+        y: root.topPadding + root.corner / 2
         width: 11
-        height: root.availableHeight
+        height: Math.max(0, root.availableHeight - root.corner)
         padding: 3
         minimumSize: Math.min(1, 32 / height)
         interactive: root.range > 0.5

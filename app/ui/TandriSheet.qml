@@ -61,6 +61,7 @@ FocusScope {
         TandriScrollView {
             id: scroll
             focus: true
+            corner: frame.radius
             width: parent.width
             height: parent.height - Math.max(0, frame.below)
             contentHeight: place.height

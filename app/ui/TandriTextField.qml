@@ -25,7 +25,7 @@ FocusScope {
     property real size: 15
     property int weight: Font.Normal
     property int inputMethodHints: Qt.ImhNone
-    property alias leavesOnEscape: typing.leavesOnEscape // else Escape closes the list around the field
+    property alias leavesOnEscape: typing.leavesOnEscape // else Escape closes the dialog or list around it
     // The Enter key begins a line (Qt.EnterKeyReturn), moves on (Qt.EnterKeyNext) or submits.
     property int enterKey: oneLine ? Qt.EnterKeyDone : Qt.EnterKeyReturn
 
@@ -57,6 +57,7 @@ FocusScope {
         maxLength: root.maxLength
         digitsOnly: root.digitsOnly
         enterKey: root.enterKey
+        leavesOnEscape: (root.ScreenView.route?.kind ?? Route.Page) === Route.Page
         onChanged: text => root.changed(text)
         onLeft: root.focus = false
         onMenuRequested: at => root.openMenu(at.x, at.y)
@@ -167,9 +168,10 @@ FocusScope {
                         onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
                         onClicked: mouse => {
                             if (mouse.button === Qt.RightButton)
-                                root.openMenu(mouse.x, mouse.y)
-                            else
-                                typing.paste(true)
+                                return root.openMenu(mouse.x, mouse.y)
+                            const place = mapToItem(root.input, mouse.x, mouse.y)
+                            root.input.cursorPosition = root.input.positionAt(place.x, place.y)
+                            typing.paste(true)
                         }
                     }
                 }

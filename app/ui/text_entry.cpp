@@ -89,13 +89,14 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       held = true;
       const auto reason = static_cast<QFocusEvent*>(event)->reason();
       const bool opened = !std::exchange(visited, true) && reason == Qt::OtherFocusReason;  // with its dialog
-      if (!manyLines() && (opened || reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason))
-        QMetaObject::invokeMethod(field, "selectAll");
+      const bool reached = reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason;
+      if (!manyLines() && (opened || (reached && !lent))) QMetaObject::invokeMethod(field, "selectAll");
       return false;
     }
     case QEvent::FocusOut:
       if (menuOpen || static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
         return false;  // it comes back
+      lent = static_cast<QFocusEvent*>(event)->reason() == Qt::OtherFocusReason;
       held = false;
       QMetaObject::invokeMethod(this, &TextEntry::release, Qt::QueuedConnection);
       return false;
@@ -112,8 +113,9 @@ bool TextEntry::handle(QKeyEvent& key) {
     case Qt::Key_Enter:
       if (manyLines() && plain && (shift || enterKey == Qt::EnterKeyReturn)) {
         type("\n");
-      } else {
-        key.setAccepted(enterKey != Qt::EnterKeyDone);  // a dialog takes it for its main button
+      } else if (!key.isAutoRepeat()) {
+        // A dialog takes it for its main button, unless it was opened by the key that is still held.
+        key.setAccepted(enterKey != Qt::EnterKeyDone);
         if (enterKey == Qt::EnterKeyNext) moveFocus(true);
         emit submitted();
       }

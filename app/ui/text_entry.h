@@ -65,4 +65,5 @@ class TextEntry : public QObject {
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
   bool digitsOnly = false, leavesOnEscape = true, menuOpen = false;
   bool held = false, visited = false, taking = false;
+  bool lent = false;  // the focus went to a dialog: after it, typing goes on where it was
 };

@@ -29,9 +29,9 @@ Job<> UnsavedChangesGuard::leave(QVariant result) {
   if (!wholeWindow) {
     Navigator::routeOf(this)->close(result);
   } else if (window()) {
-    letsGo = true;
-    window()->close();  // another page may hold it back
-    letsGo = false;
+    windowMayClose = true;
+    window()->close();  // a page that is saving holds it back
+    windowMayClose = false;
   }
 }
 
@@ -41,7 +41,7 @@ void UnsavedChangesGuard::itemChange(ItemChange change, const ItemChangeData& da
 }
 
 bool UnsavedChangesGuard::eventFilter(QObject*, QEvent* event) {
-  if (event->type() != QEvent::Close || letsGo || !(dirty || busy)) return false;
+  if (event->type() != QEvent::Close || !(busy || (dirty && !windowMayClose))) return false;
   event->ignore();
   closesWindow = !busy;
   leave({});

@@ -23,7 +23,8 @@ class UnsavedChangesGuard : public BackHandler {
   Job<> leave(QVariant result);
 
   bool dirty = false, busy = false;
-  bool asking = false, closesWindow = false, letsGo = false;
+  bool asking = false, closesWindow = false;
+  inline static bool windowMayClose = false;  // one answer speaks for all pages
 };
 
 // Asks the same for a state that lets go of input by itself; whether the input may be discarded.

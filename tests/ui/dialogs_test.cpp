@@ -2,6 +2,7 @@
 #include <QtTest>
 
 #include "core/l10n/app_text.h"
+#include "core/theme/kindova_theme.h"
 #include "support/test_window.h"
 #include "ui/message_dialog_state.h"
 
@@ -19,10 +20,13 @@ class Records : public QObject {
 static const char* const editor = R"(
   FocusScope {
     property var screen
+    property string typed
     property alias dirty: guard.dirty
     property alias busy: guard.busy
     UnsavedChangesGuard { id: guard }
+    UnsavedChangesGuard { dirty: guard.dirty; busy: guard.busy } // as of another page
     TandriTextButton { text: qsTr("继续编辑") }
+    TandriTextField { y: 60; width: 200; text: parent.typed; onChanged: text => parent.typed = text }
   })";
 
 class DialogsTest : public QObject {
@@ -55,6 +59,20 @@ class DialogsTest : public QObject {
     }
   }
 
+  void aDoubleClickDoesNotAnswerTheQuestionThatItOpened() {
+    TestWindow w(editor);
+    Records records;
+    KindovaTheme::instance().duration = 200;
+    records.remove();
+    w.click("删除");
+    w.clickAt({10, 10});
+    KindovaTheme::instance().duration = 0;
+    QCOMPARE(w.routes(), 3);
+    QTest::qWait(250);
+    w.click("删除");
+    QTRY_VERIFY(records.agreed);
+  }
+
   void anOpenQuestionFollowsTheLanguage() {
     TestWindow w(editor);
     Records records;
@@ -84,6 +102,18 @@ class DialogsTest : public QObject {
     w.back();
     w.click("放弃并离开");
     QTRY_COMPARE(w.routes(), 1);
+  }
+
+  void typingGoesOnAfterTheQuestion() {
+    TestWindow w(editor);
+    w.page->setProperty("dirty", true);
+    for (const auto key : {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_A, Qt::Key_B}) w.press(key);
+    w.back();
+    QCOMPARE(w.routes(), 3);
+    w.press(Qt::Key_Return);
+    QTRY_COMPARE(w.routes(), 2);
+    w.press(Qt::Key_C);
+    QCOMPARE(w.page->property("typed"), "abc");
   }
 
   void theWindowAsksToo() {

@@ -39,6 +39,9 @@ class PickersTest : public QObject {
 
   void aDateIsPickedWithTheKeyboard() {
     const QDate may(2026, 5, 14);
+    const QList<Qt::Key> lastMonth =  // with the arrow beside the caption, and back to the days
+        QList<Qt::Key>(4, Qt::Key_Backtab)
+        << Qt::Key_Space << QList<Qt::Key>(4, Qt::Key_Tab) << Qt::Key_Return;
     const struct {
       QDate initial;
       QList<Qt::Key> keys;
@@ -51,6 +54,7 @@ class PickersTest : public QObject {
         {may, {Qt::Key_End, Qt::Key_Right, Qt::Key_Down}, {2026, 6, 8}},
         {may, {Qt::Key_PageUp, Qt::Key_PageUp, Qt::Key_PageUp}, {2026, 3, 31}},
         {may, {Qt::Key_PageDown, Qt::Key_Home, Qt::Key_End}, {2026, 6, 20}},
+        {may, lastMonth, {2026, 4, 1}},
     };
     TestWindow window("Item { property var screen }");
     for (const auto& [initial, keys, picked] : cases) {
@@ -59,9 +63,27 @@ class PickersTest : public QObject {
       window.press(Qt::Key_Return);
       QCOMPARE(result(std::move(answer)), std::optional(picked));
     }
-    auto answer = showTandriDatePicker({{2026, 3, 31}, may, {2026, 6, 20}});
+  }
+
+  void theHeldKeyThatOpenedAPickerDoesNotAnswerIt() {
+    TestWindow window("Item { property var screen }");
+    const auto hold = [&](Qt::Key key) {
+      QKeyEvent event(QEvent::KeyPress, key, {}, {}, true);
+      QCoreApplication::sendEvent(&window.view, &event);
+    };
+    auto date = showTandriDatePicker({{2026, 3, 31}, {2026, 5, 14}, {2026, 6, 20}});
+    hold(Qt::Key_Return);
+    QVERIFY(!date.done());
     window.press(Qt::Key_Escape);
-    QCOMPARE(result(std::move(answer)), std::nullopt);
+    hold(Qt::Key_Escape);
+    QCOMPARE(result(std::move(date)), std::nullopt);
+    QCOMPARE(window.routes(), 2);
+
+    auto time = showTandriTimePicker({8, 5});
+    for (int i = 0; i < 3; ++i) hold(Qt::Key_Return);
+    QVERIFY(!time.done());
+    window.press(Qt::Key_Escape);  // also from a field
+    QCOMPARE(result(std::move(time)), std::nullopt);
   }
 
   void monthsAndYearsAreListed() {

@@ -38,13 +38,14 @@ Item {
     }
 
     Keys.onPressed: event => {
-        if (event.key === Qt.Key_Back || event.key === Qt.Key_Left && event.modifiers === Qt.AltModifier)
-            route.back()
-        else if (event.key === Qt.Key_Escape)
-            route.escape()
-        else
+        const back = event.key === Qt.Key_Back || event.key === Qt.Key_Left && event.modifiers === Qt.AltModifier
+        event.accepted = back || event.key === Qt.Key_Escape
+        if (!event.accepted || event.isAutoRepeat) // held, it would leave one page after another
             return
-        event.accepted = true
+        if (back)
+            route.back()
+        else
+            route.escape()
     }
 
     MouseArea { // nothing behind it is reached, until it closes
@@ -82,7 +83,7 @@ Item {
     MouseArea {
         anchors.fill: parent
         enabled: !root.route.closing
-        acceptedButtons: Qt.BackButton
-        onClicked: root.route.back()
+        acceptedButtons: root.shown < 1 ? Qt.AllButtons : Qt.BackButton // a double click answers no new dialog
+        onClicked: mouse => { if (mouse.button === Qt.BackButton) root.route.back() }
     }
 }
