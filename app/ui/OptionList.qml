@@ -80,7 +80,7 @@ FocusScope {
             leavesOnEscape: false
             text: root.query
             onChanged: text => root.query = text
-            onSubmitted: if (root.focusRow(0, 1)) root.chosen(root.current)
+            onSubmitted: if (!root.query && root.focusRow(root.selected, 1) || root.focusRow(0, 1)) root.chosen(root.current)
         }
         TandriText {
             Layout.fillWidth: true

@@ -33,7 +33,8 @@ Item {
     Keys.onPressed: event => {
         const keys = stacked ? [Qt.Key_Up, Qt.Key_Down] : [Qt.Key_Left, Qt.Key_Right] // the other two scroll
         const step = event.modifiers || !keys.includes(event.key) ? NaN : event.key === keys[0] ? -1 : 1
-        const next = buttons[buttons.findIndex(button => button.activeFocus) + step]
+        const able = buttons.filter(button => button.enabled)
+        const next = able[able.findIndex(button => button.activeFocus) + step]
         event.accepted = next !== undefined
         next?.forceActiveFocus(Qt.TabFocusReason)
     }

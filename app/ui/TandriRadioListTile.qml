@@ -14,7 +14,7 @@ ChoiceTile {
 
     function choose(next: Item): bool {
         const tile = next as TandriRadioListTile
-        if (tile?.groupValue !== groupValue)
+        if (tile?.parent !== parent || tile.groupValue !== groupValue)
             return false
         tile.forceActiveFocus(Qt.TabFocusReason)
         tile.clicked()

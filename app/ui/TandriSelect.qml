@@ -13,9 +13,11 @@ FocusScope {
     property string hint: qsTr("请选择")
 
     readonly property bool compact: Window.width < 600
-    readonly property int index: options.findIndex(option => option.value === value)
+    readonly property int index: indexIn(options)
 
     signal changed(var value)
+
+    function indexIn(list: var): int { return list.findIndex(option => (option.value ?? null) === (value ?? null)) }
 
     implicitWidth: 280
     implicitHeight: column.height
@@ -105,7 +107,7 @@ FocusScope {
         view: SelectSheet {
             title: root.label || qsTr("请选择")
             options: sheet.shown
-            selected: sheet.shown.findIndex(option => option.value === root.value)
+            selected: root.indexIn(sheet.shown)
         }
         onChosen: value => {
             if (root.options.some(option => option.value === value))

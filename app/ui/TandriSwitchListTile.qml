@@ -23,7 +23,8 @@ ChoiceTile {
         implicitWidth: 42
         implicitHeight: 24
         radius: 12
-        color: !root.enabled ? Theme.palette.mutedStrong : root.value ? Theme.palette.secondary : Theme.palette.muted
+        opacity: root.enabled ? 1 : 0.5
+        color: root.value ? Theme.palette.secondary : Theme.palette.muted
         border.color: root.value ? color : Theme.palette.outline
         Behavior on color { ColorAnimation { duration: Theme.duration } }
 

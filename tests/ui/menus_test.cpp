@@ -22,7 +22,7 @@ FocusScope {
             onChanged: value => root.chosen = value
         }
         TandriSelect {
-            width: 280; hint: "Many"
+            width: 280; value: 7
             options: Array.from({ length: 20 }, (_, i) => ({ value: i + 1, label: "Option " + (i + 1) }))
             onChanged: value => root.chosen = value
         }
@@ -71,6 +71,8 @@ class MenusTest : public QObject {
       QVERIFY(!w.button("Option 1"));
       QCOMPARE(keys(w, {Qt::Key_Escape}), "");
       QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_3, Qt::Key_Return}), "3");
+      QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_Return}), "7");  // as it was
+      QCOMPARE(keys(w, {Qt::Key_Tab, Qt::Key_Return, Qt::Key_Down, Qt::Key_Down, Qt::Key_Return}), "d");
     }
   }
 

@@ -83,7 +83,7 @@ Item {
     MouseArea {
         anchors.fill: parent
         enabled: !root.route.closing
-        acceptedButtons: root.shown < 1 ? Qt.AllButtons : Qt.BackButton // a double click answers no new dialog
-        onClicked: mouse => { if (mouse.button === Qt.BackButton) root.route.back() }
+        acceptedButtons: Qt.BackButton
+        onClicked: root.route.back()
     }
 }
