@@ -83,6 +83,28 @@ class DialogsTest : public QObject {
     QVERIFY(w.button("删除"));
   }
 
+  void arrowsMoveBetweenChoices() {
+    TestWindow w(R"(
+      FocusScope {
+        id: root
+        property var screen
+        property string chosen
+        function ask() { Navigator.openDialog(question, root).closed.connect(name => chosen = name) }
+        Component {
+          id: question
+          TandriSimpleDialog {
+            Repeater {
+              model: ["Anna", "Ben", "Carla"]
+              TandriSimpleDialogOption { text: modelData; onClicked: ScreenView.route.close(text) }
+            }
+          }
+        }
+      })");
+    QMetaObject::invokeMethod(w.page, "ask");
+    for (const auto key : {Qt::Key_Down, Qt::Key_Down, Qt::Key_Up, Qt::Key_Return}) w.press(key);
+    QCOMPARE(w.page->property("chosen"), "Ben");
+  }
+
   void backAsksOnceBeforeInputIsLost() {
     TestWindow w(editor);
     w.page->setProperty("dirty", true);
