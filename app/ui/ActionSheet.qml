@@ -32,6 +32,8 @@ TandriSheet {
         id: column
         padding: 10
         spacing: 8
+        Keys.onUpPressed: root.Window.activeFocusItem.nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
+        Keys.onDownPressed: root.Window.activeFocusItem.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
 
         TandriText {
             width: parent.width - 20

@@ -73,6 +73,9 @@ class MenusTest : public QObject {
       QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_3, Qt::Key_Return}), "3");
       QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_Return}), "7");  // as it was
       QCOMPARE(keys(w, {Qt::Key_Tab, Qt::Key_Return, Qt::Key_Down, Qt::Key_Down, Qt::Key_Return}), "d");
+      if (size == narrow)  // on to the sheet's own button, and round
+        QCOMPARE(keys(w, {Qt::Key_Return, Qt::Key_Up, Qt::Key_Down, Qt::Key_Up, Qt::Key_Up, Qt::Key_Return}),
+                 "d");
     }
   }
 
