@@ -17,11 +17,6 @@ FocusScope {
     readonly property real edge: plain ? 24 : 16
     readonly property var mainAction: bar.buttons.find(button => button.variant === ButtonVariant.Primary) ?? null
 
-    function confirm(event: var) {
-        if (mainAction?.enabled && !event.isAutoRepeat) // the key that opened the dialog may still be held
-            mainAction.clicked()
-    }
-
     implicitWidth: (plain ? 304 : 440) + 2 * edge
     implicitHeight: texts.implicitHeight + bar.height + 40
 
@@ -34,8 +29,11 @@ FocusScope {
         if (first && [root, scroll].includes(Window.activeFocusItem))
             first.forceActiveFocus(Qt.OtherFocusReason)
     }
-    Keys.onReturnPressed: event => confirm(event)
-    Keys.onEnterPressed: event => confirm(event)
+    Keys.onPressed: event => {
+        event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
+        if (event.accepted && !event.isAutoRepeat && mainAction?.enabled)
+            mainAction.clicked()
+    }
     Keys.forwardTo: [scroll]
 
     TandriSurface {

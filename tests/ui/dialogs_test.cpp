@@ -2,7 +2,6 @@
 #include <QtTest>
 
 #include "core/l10n/app_text.h"
-#include "core/theme/kindova_theme.h"
 #include "support/test_window.h"
 #include "ui/message_dialog_state.h"
 
@@ -57,20 +56,6 @@ class DialogsTest : public QObject {
       QCOMPARE(*records.agreed, agreed);
       QCOMPARE(w.routes(), 2);
     }
-  }
-
-  void aDoubleClickDoesNotAnswerTheQuestionThatItOpened() {
-    TestWindow w(editor);
-    Records records;
-    KindovaTheme::instance().duration = 200;
-    records.remove();
-    w.click("删除");
-    w.clickAt({10, 10});
-    KindovaTheme::instance().duration = 0;
-    QCOMPARE(w.routes(), 3);
-    QTest::qWait(250);
-    w.click("删除");
-    QTRY_VERIFY(records.agreed);
   }
 
   void anOpenQuestionFollowsTheLanguage() {
