@@ -1,10 +1,125 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
-PlaceholderPage {
+TandriPage {
+    id: root
+
     required property CountingScreenState screen
 
-    title: qsTr("数胎动")
-    symbol: "touch_app"
-    text: qsTr("轻点一下，记一次胎动。这一页还在准备中。")
+    title: screen.ten ? qsTr("数10次法") : qsTr("12小时计数")
+    backText: qsTr("结束并保存")
+    maxWidth: 640
+    bottomBar: TandriSaveBar {
+        label: qsTr("结束并保存")
+        icon: "stop"
+        enabled: root.screen.running
+        onSave: root.screen.save()
+    }
+
+    BackHandler { onBackRequested: root.screen.leave() }
+
+    CountHero {
+        Layout.fillWidth: true
+        screen: root.screen
+    }
+    TandriGroup {
+        Layout.fillWidth: true
+        Layout.topMargin: 12
+        visible: root.screen.asksForCare
+        tint: root.screen.pastTwoHours ? Theme.palette.alertSoft : Theme.palette.card
+
+        TandriRow {
+            width: parent.width
+            leading: BabyAssetIcon {
+                asset: root.screen.pastTwoHours ? "assets/icons/baby/warning_soft.png" : "assets/icons/baby/medical_tip.png"
+                size: 30
+                semanticLabel: qsTr("安全提示")
+            }
+            title: root.screen.careTitle
+            subtitle: root.screen.pastTwoHours ? qsTr("如果比平时少、弱或你觉得不对，请联系医生/产科")
+                : qsTr("如果这次明显少于平时，可以先换个安静姿势继续感受")
+            tappable: true
+            onTap: root.screen.openMovementAlert()
+        }
+    }
+
+    KickButton {
+        id: button
+        Layout.alignment: Qt.AlignHCenter
+        Layout.topMargin: 24
+        Component.onCompleted: forceActiveFocus() // the first key counts
+        complete: root.screen.complete
+        onClicked: root.screen.addKick()
+
+        Connections {
+            target: root.screen
+            function onBounced() { button.bounce() }
+        }
+    }
+    TandriText {
+        Layout.fillWidth: true
+        Layout.topMargin: 14
+        horizontalAlignment: Text.AlignHCenter
+        text: root.screen.complete ? qsTr("已完成本次计数") : qsTr("感觉到一次胎动，就点一下")
+        color: Theme.palette.textMuted
+    }
+    RowLayout {
+        Layout.fillWidth: true
+        Layout.topMargin: 18
+        spacing: 12
+
+        TandriOutlinedButton {
+            Layout.preferredWidth: 1 // both the same
+            expands: true
+            icon.name: "undo"
+            text: qsTr("撤销上一次")
+            enabled: root.screen.kicks > 0
+            onClicked: root.screen.undoKick()
+        }
+        TandriOutlinedButton {
+            Layout.preferredWidth: 1 // both the same
+            expands: true
+            icon.name: "bubble_chart"
+            text: AppText.fill(qsTr("打嗝{0}"), [root.screen.hiccups > 0 ? " ×" + root.screen.hiccups : ""])
+            onClicked: root.screen.addHiccup()
+        }
+    }
+    TandriFootnote {
+        Layout.fillWidth: true
+        text: qsTr("打嗝是规律的轻跳，单独记录，不计入胎动次数。")
+    }
+
+    TandriSectionHeader {
+        Layout.fillWidth: true
+        title: qsTr("这次胎动力度")
+    }
+    TandriSegmentedButton {
+        Layout.fillWidth: true
+        options: Array.from([1, 2, 3, 4, 5]).map(strength => ({ value: strength, label: String(strength) }))
+        showCheckmark: false
+        selected: root.screen.strength
+        onChosen: strength => root.screen.strength = strength
+    }
+    TandriText {
+        Layout.fillWidth: true
+        Layout.topMargin: 8
+        Layout.leftMargin: 4
+        text: root.screen.strengthText
+        size: 12.5
+        color: Theme.palette.textMuted
+    }
+
+    TandriSectionHeader {
+        Layout.fillWidth: true
+        title: qsTr("备注")
+    }
+    TandriTextField {
+        Layout.fillWidth: true
+        minLines: 2
+        maxLines: 4
+        hint: qsTr("添加备注（可选）")
+        text: root.screen.note
+        onChanged: text => root.screen.note = text
+    }
 }

@@ -5,7 +5,6 @@
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
-#include "features/pregnancy/providers/sessions_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
@@ -49,7 +48,7 @@ void ShellShortcuts::run(const QString& id) {
     toggleSleep();
   } else if (id == "count_ten") {
     shellTabProvider.set(0);
-    countTen();
+    openCounting("ten");
   } else if (id == "mother_care") {
     Navigator::instance().push(std::make_unique<MotherCareScreenState>(MotherCareStage::pregnancy, true));
   } else if (id == "new_memory") {
@@ -66,9 +65,4 @@ void ShellShortcuts::toggleSleep() {
     const Instant now = Instant::now();
     asleep ? saveSleep(*asleep, now) : saveSleep({.startTime = now}, std::nullopt);
   });
-}
-
-Job<> ShellShortcuts::countTen() {
-  co_await Navigator::instance().push(std::make_unique<CountingScreenState>("ten"));
-  holderOf(sessionsProvider).refresh();
 }

@@ -15,7 +15,6 @@ class ShellShortcuts : public ScreenState {
  private:
   std::optional<CareStage> stage();
   void toggleSleep();
-  Job<> countTen();
 
   TandriCompanionBridge bridge;
 };

@@ -1,0 +1,167 @@
+#include "features/pregnancy/screens/counting_screen_state.h"
+
+#include "core/db/database.h"
+#include "core/navigation/navigator.h"
+#include "features/pregnancy/providers/sessions_provider.h"
+#include "features/pregnancy/screens/movement_alert_screen_state.h"
+#include "features/shell/services/reminder_service.h"
+
+using namespace std::chrono_literals;
+
+void openCounting(const QString& mode) {
+  auto screen = std::make_unique<CountingScreenState>(mode);
+  const auto* page = screen.get();
+  Navigator::instance().push(std::move(screen));
+  QObject::connect(page->route(), &Route::closed, page, [] { holderOf(sessionsProvider).refresh(); });
+}
+
+CountingScreenState::CountingScreenState(QString countingMode) : mode(std::move(countingMode)) {
+  connect(this, &ScreenState::changed, this, &CountingScreenState::ticked);
+  connect(&second, &Timer::timeout, this, &CountingScreenState::tick);
+  start();
+}
+
+bool CountingScreenState::start() {
+  try {
+    KickSession begun{.startTime = Instant::now(), .mode = mode};
+    begun.id = AppDatabase::insertSession(
+        {{"start_time", begun.startTime}, {"kick_count", 0}, {"hiccup_count", 0}, {"mode", mode}});
+    session = begun;
+  } catch (const std::exception& failure) {
+    failed(failure);
+    return false;
+  }
+  second.every(1s);
+  emit changed();
+  return true;
+}
+
+// Taps within a running bounce belong to the same kick.
+void CountingScreenState::addKick() {
+  if (complete()) return;
+  const bool sameKick = bounce.running();
+  if (!sameKick) {
+    if (!session && !start()) return;
+    ColumnMap columns{{"kick_count", kicks() + 1}};
+    if (kicks() + 1 >= 10 && !session->targetReachedAt) columns.set("target_reached_at", Instant::now());
+    if (!store(columns)) return;
+    if (targetReached()) holderOf(reminderServiceProvider).cancelTodayAbnormal();
+  }
+  bounce.once(200ms);
+  emit bounced();
+}
+
+void CountingScreenState::undoKick() {
+  if (kicks() == 0) return;
+  ColumnMap columns{{"kick_count", kicks() - 1}};
+  if (kicks() - 1 < 10) columns.set("target_reached_at", {});
+  if (store(columns) && !targetReached()) holderOf(sessionsProvider).refresh();
+}
+
+void CountingScreenState::addHiccup() {
+  if (session || start()) store({{"hiccup_count", hiccups() + 1}});
+}
+
+// What is shown follows only when the row has been written.
+bool CountingScreenState::store(const ColumnMap& columns) {
+  try {
+    AppDatabase::updateSession(session->id, columns);
+  } catch (const std::exception& failure) {
+    failed(failure);
+    return false;
+  }
+  for (const auto& [column, value] : columns) {
+    if (column == "kick_count") value.read(session->kickCount);
+    if (column == "hiccup_count") value.read(session->hiccupCount);
+    if (column == "target_reached_at") value.read(session->targetReachedAt);
+  }
+  emit changed();
+  return true;
+}
+
+void CountingScreenState::failed(const std::exception& failure) {
+  qWarning("a kick session was not stored: %s", typeid(failure).name());
+  snackBars()->clear();  // one for each tap would queue up
+  snackBars()->show(tr("保存失败，请稍后重试"));
+}
+
+bool CountingScreenState::end() {
+  if (ended) return true;
+  if (session) {
+    ColumnMap columns{{"end_time", Instant::now()}};
+    if (const QString text = note.trimmed(); !text.isEmpty()) columns.set("note", text);
+    if (strength) columns.set("kick_strength", strength);
+    if (!store(columns)) return false;
+  }
+  ended = true;
+  second.stop();
+  close();
+  return true;
+}
+
+void CountingScreenState::save() { end(); }
+
+void CountingScreenState::leave() {
+  if (end() || !std::exchange(failedToLeave, true)) return;
+  ended = true;
+  second.stop();
+  close();
+}
+
+void CountingScreenState::tick() {
+  emit ticked();
+  if (!ten() && elapsed() >= 12h && !std::exchange(limitTried, true)) end();
+}
+
+void CountingScreenState::openMovementAlert() {
+  Navigator::instance().push(std::make_unique<MovementAlertScreenState>());
+}
+
+Instant::Duration CountingScreenState::elapsed() const {
+  return session ? std::max(Instant::Duration(0), Instant::now() - session->startTime) : Instant::Duration(0);
+}
+
+static QString clockText(Instant::Duration elapsed, Instant::Duration unit) {
+  const auto two = [](qint64 number) { return QString::number(number).rightJustified(2, '0'); };
+  return two(elapsed / unit) + ":" + two(elapsed % unit / (unit / 60));
+}
+
+QString CountingScreenState::time() const {
+  return ten() ? clockText(elapsed(), 1min) : clockText(elapsed(), 1h) + " / 12:00";
+}
+
+qreal CountingScreenState::progress() const {
+  return std::min(1.0, ten() ? kicks() / 10.0 : double(elapsed() / 1s) / (12h / 1s));
+}
+
+QString CountingScreenState::status() const {
+  if (!ten())
+    return targetReached() ? tr("已记录到 10 次，可继续观察宝宝节奏")
+                           : tr("12小时内累计记录，帮助了解宝宝节奏");
+  if (!targetReached()) return tr("目标：记录 10 次胎动");
+  return AppText::translate("本次计数完成，用时 {0}", {time()});
+}
+
+bool CountingScreenState::asksForCare() const { return ten() && !targetReached() && elapsed() >= 90min; }
+bool CountingScreenState::pastTwoHours() const { return elapsed() >= 2h; }
+QString CountingScreenState::careTitle() const {
+  if (!pastTwoHours()) return tr("已观察一段时间");
+  return AppText::translate("已观察 {0}，还未到 10 次", {clockText(elapsed(), 1h)});
+}
+
+QString CountingScreenState::strengthText() const {
+  switch (strength) {
+    case 1:
+      return tr("很轻：比平时轻很多时，请多留意");
+    case 2:
+      return tr("偏轻：感觉比平时轻一些");
+    case 3:
+      return tr("平常：和平时差不多");
+    case 4:
+      return tr("有力：明显有力");
+    case 5:
+      return tr("很有力：非常活跃");
+    default:
+      return tr("可选：1 很轻，5 很有力");
+  }
+}

@@ -1,0 +1,60 @@
+import QtQuick
+import Tandri
+
+// The large round button that counts a kick, and springs back when one was counted.
+TapArea {
+    id: root
+
+    property bool complete: false
+
+    readonly property color accent: complete ? Theme.palette.secondary : Theme.palette.primary
+
+    function bounce() { spring.restart() }
+
+    implicitWidth: 168
+    implicitHeight: 168
+    radius: width / 2
+    color: complete ? Theme.palette.secondarySoft : Theme.palette.primarySoft
+    hoverColor: color
+    pressColor: color
+    borderColor: Qt.alpha(accent, 0.45)
+    text: complete ? qsTr("已完成") : qsTr("记录胎动")
+
+    SequentialAnimation {
+        id: spring
+        NumberAnimation {
+            target: root
+            property: "scale"
+            to: 0.88
+            duration: Theme.duration ? 100 : 0
+            easing.type: Easing.InOutQuad
+        }
+        NumberAnimation {
+            target: root
+            property: "scale"
+            to: 1
+            duration: Theme.duration ? 100 : 0
+            easing.type: Easing.InOutQuad
+        }
+    }
+    Column {
+        width: parent.width - 24
+        anchors.centerIn: parent
+        spacing: 8
+
+        BabyAssetIcon {
+            anchors.horizontalCenter: parent.horizontalCenter
+            asset: root.complete ? "assets/icons/baby/success_check.png" : "assets/icons/baby/kick.png"
+            size: 64
+        }
+        FittingText {
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            text: root.complete ? qsTr("已完成") : qsTr("点击记录")
+            size: 16
+            weight: 700
+            color: root.accent
+            Accessible.ignored: true
+        }
+    }
+}
