@@ -4,12 +4,16 @@
 #include <QQuickView>
 #include <QtTest>
 
+#include "core/db/database.h"
 #include "core/l10n/app_text.h"
 #include "core/theme/kindova_theme.h"
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
+#include "features/pregnancy/screens/counting_screen_state.h"
+#include "features/pregnancy/screens/home_screen_state.h"
+#include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -33,6 +37,11 @@ static std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int ta
   return gate;
 }
 
+static void storeSession(int kicks) {
+  const Instant now = Instant::now();
+  AppDatabase::insertSession({{"start_time", now}, {"kick_count", kicks}, {"end_time", now}});
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -50,6 +59,15 @@ static const QList<QPair<const char*, Screen>> screens{
     {"parenting_transition", [] { return std::make_unique<ParentingTransitionScreenState>(); }},
     {"care_stage_sheet", [] { return std::make_unique<CareStageSheetState>(CareStage::parenting); }},
     {"shell_pregnancy", [] { return shell(CareStage::pregnancy); }},
+    {"home_full",
+     [] {
+       for (const int kicks : {3, 12, 7, 10, 11}) storeSession(kicks);
+       return shell(CareStage::pregnancy);
+     }},
+    {"counting_ten", [] { return std::make_unique<CountingScreenState>("ten"); }},
+    {"counting_twelve", [] { return std::make_unique<CountingScreenState>("twelve"); }},
+    {"counting_mode_sheet", [] { return std::make_unique<CountingModeSheetState>(); }},
+    {"movement_alert", [] { return std::make_unique<MovementAlertScreenState>(); }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
     {"records_nursing",
      [] {

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -8,14 +9,215 @@ TandriPage {
     required property HomeScreenState screen
 
     titleBar: false
+    maxWidth: 1240
 
-    StageHero {
+    TandriLoading {
         Layout.fillWidth: true
-        eyebrow: qsTr("今天")
-        title: qsTr("期待见面的每一天")
-        subtitle: root.screen.text
-        illustration: "assets/illustrations/tandri_pregnancy.png"
-        tint: Theme.palette.primarySoft
-        stageSwitch: StageSwitchChip {}
+        visible: root.screen.loading
+    }
+    TandriLoadError {
+        Layout.fillWidth: true
+        visible: root.screen.failed
+        message: qsTr("暂时无法读取胎动记录")
+        onRetry: root.screen.retry()
+    }
+    TandriAdaptiveColumns {
+        Layout.fillWidth: true
+        visible: !root.screen.loading && !root.screen.failed
+
+        primary: ColumnLayout {
+            spacing: 0
+
+            StageHero {
+                Layout.fillWidth: true
+                eyebrow: root.screen.eyebrow
+                title: root.screen.title
+                subtitle: root.screen.subtitle
+                illustration: "assets/illustrations/tandri_pregnancy.png"
+                tint: Theme.palette.primarySoft
+                stageSwitch: StageSwitchChip {}
+                hasSettings: true
+                onSettings: root.screen.openSettings()
+                stats: HeroStatRow {
+                    HeroStat {
+                        label: qsTr("今日胎动")
+                        value: AppText.fill(qsTr("{0} 次"), [root.screen.kicks])
+                        detail: root.screen.kicks === 0 ? qsTr("未记录") : root.screen.kicks < 10 ? qsTr("继续观察") : qsTr("计数完成")
+                    }
+                    HeroStat {
+                        label: qsTr("今日次数")
+                        value: AppText.fill(qsTr("{0} 次会话"), [root.screen.sessionCount])
+                        detail: root.screen.latestSession ? AppText.fill(qsTr("最近{0}"), [root.screen.latestSession]) : ""
+                        tappable: true
+                        onTap: root.screen.openRecords()
+                    }
+                }
+            }
+            TandriFilledButton {
+                Layout.fillWidth: true
+                Layout.topMargin: 16
+                expands: true
+                minimumHeight: 56
+                labelSize: 16
+                labelWeight: 700
+                icon.name: "touch_app"
+                text: qsTr("开始数胎动")
+                onClicked: root.screen.startCounting()
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+                Layout.topMargin: 16
+
+                TandriRow {
+                    width: parent.width
+                    leading: CareTile { asset: "assets/icons/baby/warning_soft.png" }
+                    title: qsTr("胎动比平时少或变弱？")
+                    subtitle: qsTr("查看联系医生提示")
+                    tappable: true
+                    onTap: root.screen.openMovementAlert()
+                }
+            }
+
+            TandriSectionHeader {
+                Layout.fillWidth: true
+                title: qsTr("宝宝节奏")
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+
+                TandriRow {
+                    width: parent.width
+                    leading: CareTile { asset: "assets/icons/baby/active_period.png" }
+                    title: root.screen.rhythm
+                    subtitle: root.screen.activeHours
+                }
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile { icon: root.screen.offersReminder ? "notifications_active" : "tune" }
+                    title: root.screen.offersReminder ? qsTr("在活跃时段提醒我") : qsTr("记录满 5 次后自动建议提醒")
+                    tappable: true
+                    onTap: root.screen.offersReminder ? root.screen.enablePatternReminder() : root.screen.openSettings()
+                }
+            }
+        }
+        secondary: ColumnLayout {
+            spacing: 0
+
+            TandriSectionHeader {
+                Layout.fillWidth: true
+                topPadding: 4
+                title: qsTr("今日记录")
+                trailing: SectionLink {
+                    label: qsTr("查看全部")
+                    onTap: root.screen.openRecords()
+                }
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+                padding: 16
+                divided: false
+                visible: root.screen.sessionCount === 0
+
+                BabyIllustration {
+                    anchors.horizontalCenter: parent.horizontalCenter
+                    width: 168
+                    height: 140
+                    asset: "assets/illustrations/tandri_memory_book.png"
+                }
+                TandriText {
+                    width: parent.width
+                    above: 8
+                    horizontalAlignment: Text.AlignHCenter
+                    text: qsTr("今天还没有记录")
+                    weight: 700
+                }
+                TandriText {
+                    width: parent.width
+                    above: 4
+                    horizontalAlignment: Text.AlignHCenter
+                    text: qsTr("点击上方按钮开始记录宝宝的胎动")
+                    size: 12.5
+                    color: Theme.palette.textMuted
+                }
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+                visible: root.screen.sessionCount > 0
+
+                Repeater {
+                    model: Math.min(root.screen.sessionCount, 3)
+
+                    SessionCard {
+                        required property int index
+                        width: parent?.width ?? 0
+                        session: root.screen.sessions[index] ?? { title: "", details: "", kicks: 0 }
+                    }
+                }
+            }
+
+            TandriSectionHeader {
+                Layout.fillWidth: true
+                title: qsTr("孕期照护")
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+
+                MotherCareRow {
+                    width: parent.width
+                    screen: root.screen
+                }
+                TandriRow {
+                    width: parent.width
+                    leading: CareTile { asset: "assets/icons/baby/stats.png" }
+                    title: qsTr("记录 B超 生长数据")
+                    subtitle: qsTr("BPD / HC / AC / FL / EFW 趋势")
+                    tappable: true
+                    onTap: root.screen.openGrowth()
+                }
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+                Layout.topMargin: 16
+                tint: Theme.palette.secondaryFaint
+
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile {
+                        icon: "child_care"
+                        tint: Theme.palette.secondarySoft
+                        foreground: Theme.palette.secondary
+                    }
+                    title: qsTr("宝宝出生了")
+                    subtitle: qsTr("确认日期，开始宝宝日常与妈妈恢复记录")
+                    tappable: true
+                    onTap: root.screen.openParentingTransition()
+                }
+            }
+        }
+    }
+
+    TandriWindowTabletop {
+        tabletop: Component {
+            Column {
+                spacing: 12
+
+                TandriPrimaryActionBanner {
+                    width: parent.width
+                    icon: "monitor_heart"
+                    title: qsTr("数10次法")
+                    subtitle: qsTr("床头平贴桌面 · 侧卧单指开始胎动计数")
+                    actionLabel: qsTr("开始")
+                    roseAccent: true
+                    onTap: root.screen.countTen()
+                }
+                TandriGroup {
+                    width: parent.width
+                    MotherCareRow {
+                        width: parent.width
+                        screen: root.screen
+                    }
+                }
+            }
+        }
     }
 }

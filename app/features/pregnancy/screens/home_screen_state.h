@@ -1,12 +1,62 @@
 #pragma once
 #include "core/navigation/screen_state.h"
+#include "core/time/clock.h"
 
+// The first tab during pregnancy.
 class HomeScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(QString text READ text NOTIFY changed)
+  Q_PROPERTY(bool loading READ loading NOTIFY changed)
+  Q_PROPERTY(bool failed READ failed NOTIFY changed)
+  Q_PROPERTY(QString eyebrow READ eyebrow NOTIFY changed)
+  Q_PROPERTY(QString title READ title NOTIFY changed)
+  Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
+  Q_PROPERTY(int kicks READ kicks NOTIFY changed)
+  Q_PROPERTY(int sessionCount READ sessionCount NOTIFY changed)
+  Q_PROPERTY(QString latestSession READ latestSession NOTIFY changed)
+  Q_PROPERTY(QVariantList sessions READ sessions NOTIFY changed)
+  Q_PROPERTY(QString rhythm READ rhythm NOTIFY changed)
+  Q_PROPERTY(QString activeHours READ activeHours NOTIFY changed)
+  Q_PROPERTY(bool offersReminder READ offersReminder NOTIFY changed)
+  Q_PROPERTY(int careCount READ careCount NOTIFY changed)
 
  public:
-  QString text();
+  HomeScreenState();
+
+  bool loading();
+  bool failed();
+  QString eyebrow();   // the greeting and the date
+  QString title();     // how far the pregnancy is
+  QString subtitle();  // how long until the due date
+  int kicks();         // today
+  int sessionCount();
+  QString latestSession();  // when it began
+  QVariantList sessions();  // the newest three: { title, details, kicks }
+  QString rhythm();
+  QString activeHours();
+  bool offersReminder();
+  int careCount();  // what the mother has recorded for herself today
+
+  Q_INVOKABLE Job<> startCounting();
+  Q_INVOKABLE void countTen();
+  Q_INVOKABLE void openMovementAlert();
+  Q_INVOKABLE void openSettings();
+  Q_INVOKABLE void openMotherCare();
+  Q_INVOKABLE void openRecords();
+  Q_INVOKABLE void openGrowth();
+  Q_INVOKABLE void openParentingTransition();
+  Q_INVOKABLE Job<> enablePatternReminder();
+  Q_INVOKABLE void retry();
+
+ private:
+  Timer minute;
+  QString greeted;
+};
+
+// Asks how to count. It closes with the mode: "ten" or "twelve".
+class CountingModeSheetState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
 };
