@@ -74,7 +74,8 @@ static std::vector<Piece> pieces(int picture, int item) {
 // Exactly between two pixels of the screen the renderer would take either by chance.
 static constexpr qreal aside = 0.02;
 
-struct PictureNode : QSGNode {
+// The software renderer places a part that is added later by its parent, if that is a transform.
+struct PictureNode : QSGTransformNode {
   std::unique_ptr<QSGTexture> texture;
 };
 

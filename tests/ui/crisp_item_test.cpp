@@ -51,6 +51,7 @@ class CrispItemTest : public QObject {
     window.setColor(Qt::red);
     window.resize(200, 100);
     QQuickItem page(window.contentItem());
+    page.setPosition({30, 30});
     Frame frame(&page);
     frame.rounding = rim;
     frame.setSize({9, 9});  // of fewer parts
@@ -60,8 +61,8 @@ class CrispItemTest : public QObject {
     frame.setSize({101.3, 41});
     frame.painted = 0;
 
-    for (qreal place = 0; place < 4; place += 0.31) {
-      page.setPosition({place, place});  // the item itself does not move: a page scrolls
+    for (qreal place = 30; place < 34; place += 0.31) {  // first it only grows
+      page.setPosition({place, place});                  // the item itself does not move: a page scrolls
       const QImage picture = window.grabWindow();
       QCOMPARE(picture.width(), 250);
       QCOMPARE(line(picture, (place + 50) * 1.25, true), "#000000 1, #ffffff 49, #000000 1, ");
