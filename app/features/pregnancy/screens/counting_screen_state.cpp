@@ -1,5 +1,8 @@
 #include "features/pregnancy/screens/counting_screen_state.h"
 
+#include <QGuiApplication>
+#include <QInputMethod>
+
 #include "core/db/database.h"
 #include "core/navigation/navigator.h"
 #include "features/pregnancy/providers/sessions_provider.h"
@@ -87,6 +90,7 @@ void CountingScreenState::failed(const std::exception& failure) {
 
 bool CountingScreenState::end() {
   if (ended) return true;
+  QGuiApplication::inputMethod()->commit();  // the note's last word may still be in the making
   if (session) {
     ColumnMap columns{{"end_time", Instant::now()}};
     if (const QString text = note.trimmed(); !text.isEmpty()) columns.set("note", text);
