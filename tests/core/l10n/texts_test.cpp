@@ -29,16 +29,16 @@ class TextsTest : public QObject {
 
  private slots:
   void everyTextOfTheSourcesHasItsRowInEachLanguage() {
-    QHash<QString, QString> rows;
+    QSet<QString> rows;
     QDirIterator tables(TESTS_DIR "/../app", {"texts.tsv"}, QDir::Files, QDirIterator::Subdirectories);
     while (tables.hasNext())
       for (const QString& line : read(tables.next()).split('\n', Qt::SkipEmptyParts)) {
         const auto cells = line.split('\t');
         QVERIFY2(cells.size() == 3 && !cells.contains(QString()), qPrintable("broken row: " + line));
-        QVERIFY2(rows.value(cells[0], line) == line, qPrintable("another row for: " + cells[0]));
+        QVERIFY2(!rows.contains(cells[0]), qPrintable("a second row for: " + cells[0]));
         for (const auto& cell : cells)
           QVERIFY2(placeholders(cell) == placeholders(cells[0]), qPrintable("lost a placeholder: " + line));
-        rows[cells[0]] = line;
+        rows += cells[0];
       }
 
     static const QRegularExpression comments("^\\s*//.*$", QRegularExpression::MultilineOption);
