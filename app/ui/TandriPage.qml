@@ -67,6 +67,7 @@ FocusScope {
     TandriScrollView {
         id: body
         objectName: "scroll"
+        implicitHeight: 0 // it fills the page
         anchors.fill: parent
         anchors.topMargin: bar.height
         anchors.bottomMargin: foot.height

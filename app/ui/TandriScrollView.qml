@@ -27,7 +27,7 @@ T.ScrollView {
 
     // In a long text it is the cursor that must be seen. What is pressed with the mouse stays under it.
     function reveal() {
-        if (focused?.focusReason === Qt.MouseFocusReason) return
+        if (focused?.focusReason === Qt.MouseFocusReason || availableHeight <= 0) return // a page opens at its top
         const flickable = contentItem as Flickable
         let above = focused
         while (above && above !== flickable.contentItem) above = above.parent
@@ -45,7 +45,7 @@ T.ScrollView {
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
     onFocusedChanged: reveal()
-    onAvailableHeightChanged: scrollBy(0) // the view may have grown since it was scrolled
+    onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
 
     Keys.onPressed: event => {
         const page = availableHeight * 0.9

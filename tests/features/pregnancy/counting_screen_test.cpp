@@ -157,14 +157,18 @@ class CountingScreenTest : public QObject {
     KindovaTheme::instance().duration = 0;
     TestApp app;
     app.navigator.push(std::make_unique<MovementAlertScreenState>());
-    auto& page = *open(app, "ten");
     QQuickView view;
     view.engine()->addImportPath("qrc:/");
     view.setResizeMode(QQuickView::SizeRootObjectToView);
     view.setSource(QUrl("qrc:/Tandri/app/KindovaApp.qml"));
-    view.resize(500, 900);
+    view.resize(1100, 760);
     view.show();
     QVERIFY(QTest::qWaitForWindowActive(&view));
+    auto& page = *open(app, "ten");
+    QTest::qWait(50);
+    const auto* count =
+        TestWindow::find(view.contentItem(), [](QQuickItem* item) { return item->property("text") == "0"; });
+    QVERIFY2(count && count->mapToScene({0, 0}).y() > 56, "the count must be seen at once");
     QTest::keyClick(&view, Qt::Key_Space);
     clock.pass(300ms);
     QTest::keyClick(&view, Qt::Key_Return);
