@@ -61,6 +61,14 @@ class CountingScreenTest : public QObject {
     QCOMPARE(stored().kickCount, 1);
     clock.pass(200ms);
 
+    auto slowDisk = connect(&page, &ScreenState::changed, &page, [&] { clock.pass(150ms); });
+    page.addKick();
+    disconnect(slowDisk);
+    clock.pass(100ms);
+    page.addKick();  // a quarter of a second after the last: another kick
+    QCOMPARE(stored().kickCount, 3);
+    clock.pass(200ms);
+
     count(clock, page, 12);
     QVERIFY(page.kicks() == 10 && page.complete());
     const auto reached = stored().targetReachedAt;
@@ -98,6 +106,14 @@ class CountingScreenTest : public QObject {
     clock.pass(1s);
     QCOMPARE(stored().endTime, Instant::parse("2025-03-01T20:00"));
     QCOMPARE(app.navigator.routes().size(), 1u);
+  }
+
+  void closingTheProgramEndsTheSession() {
+    TestApp app;
+    app.navigator.push(std::make_unique<ScreenState>());
+    open(app, "ten")->setProperty("note", "asleep");
+    QMetaObject::invokeMethod(qApp, "aboutToQuit");
+    QVERIFY(stored().endTime && stored().note == "asleep");
   }
 
   void aLongCountAsksForCare() {
@@ -183,6 +199,10 @@ class CountingScreenTest : public QObject {
       QCOMPARE(page.kicks(), kick);
       clock.pass(201ms);
     }
+    QTest::mousePress(&view, Qt::LeftButton, {}, middle);  // the hand slips
+    for (int way = 4; way <= 40; way += 4) QTest::mouseMove(&view, middle - QPoint(0, way));
+    QTest::mouseRelease(&view, Qt::LeftButton, {}, middle - QPoint(0, 40));
+    QCOMPARE(page.kicks(), 9);
 
     auto* note = TestWindow::find(view.contentItem(),
                                   [](QQuickItem* item) { return item->inherits("QQuickTextEdit"); });
@@ -194,7 +214,7 @@ class CountingScreenTest : public QObject {
     }
     QTest::keyClick(&view, Qt::Key_Left, Qt::AltModifier);
     QCOMPARE(app.navigator.routes().size(), 1u);
-    QVERIFY(stored().note == "abc" && stored().kickCount == 8 && stored().endTime);
+    QVERIFY(stored().note == "abc" && stored().kickCount == 9 && stored().endTime);
   }
 };
 

@@ -21,6 +21,7 @@ void openCounting(const QString& mode) {
 CountingScreenState::CountingScreenState(QString countingMode) : mode(std::move(countingMode)) {
   connect(this, &ScreenState::changed, this, &CountingScreenState::ticked);
   connect(&second, &Timer::timeout, this, &CountingScreenState::tick);
+  connect(qApp, &QCoreApplication::aboutToQuit, this, &CountingScreenState::end);  // its window was closed
   start();
 }
 
@@ -39,18 +40,19 @@ bool CountingScreenState::start() {
   return true;
 }
 
-// Taps within a running bounce belong to the same kick.
+// Taps within a running bounce belong to the same kick. It runs from the tap on, however slow the disk is.
 void CountingScreenState::addKick() {
   if (complete()) return;
-  const bool sameKick = bounce.running();
+  const Instant now = Instant::now();
+  const bool sameKick = now >= lastTap && now - lastTap < 200ms;
   if (!sameKick) {
     if (!session && !start()) return;
     ColumnMap columns{{"kick_count", kicks() + 1}};
-    if (kicks() + 1 >= 10 && !session->targetReachedAt) columns.set("target_reached_at", Instant::now());
+    if (kicks() + 1 >= 10 && !session->targetReachedAt) columns.set("target_reached_at", now);
     if (!store(columns)) return;
     if (targetReached()) holderOf(reminderServiceProvider).cancelTodayAbnormal();
   }
-  bounce.once(200ms);
+  lastTap = now;
   emit bounced();
 }
 

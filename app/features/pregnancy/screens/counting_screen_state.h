@@ -68,7 +68,8 @@ class CountingScreenState : public ScreenState {
   Instant::Duration elapsed() const;
 
   std::optional<KickSession> session;  // as it is stored; none until that worked
-  Timer second, bounce;
+  Timer second;
+  Instant lastTap;
   int strength = 0;  // none chosen
   QString note;
   bool ended = false, failedToLeave = false, limitTried = false;

@@ -20,6 +20,12 @@ TapArea {
     borderColor: Qt.alpha(accent, 0.45)
     text: complete ? qsTr("已完成") : qsTr("记录胎动")
 
+    MouseArea {
+        anchors.fill: parent
+        preventStealing: true // a hand that slips counts; it does not scroll the page
+        onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
+        onClicked: root.clicked()
+    }
     SequentialAnimation {
         id: spring
         NumberAnimation {
