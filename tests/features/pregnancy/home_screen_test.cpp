@@ -97,6 +97,21 @@ class HomeScreenTest : public QObject {
     QVERIFY(!Preferences::instance().contains("pattern_enabled"));
   }
 
+  void theLastSevenDaysAreThoseOfTheCalendar() {
+    TestClock clock("2025-04-01T00:30", "Europe/Berlin");  // the 30th of March had 23 hours
+    TestApp app;
+    store("2025-03-25T23:59", 1);
+    store("2025-03-26T00:00", 2);
+    store("2025-03-29T23:30", 3);
+    store("2025-03-30T23:30", 4);
+    store("2025-03-30T00:10", 5);
+    store("2025-04-01T00:10", 6);
+    QList<int> counts;
+    for (const auto& day : kickLast7Days(read(sessionsProvider).value.value(), read(todayProvider)))
+      counts += day.count;
+    QCOMPARE(counts, QList<int>({2, 0, 0, 3, 9, 0, 6}));
+  }
+
   void aCountStartsWithItsMode() {
     TestApp app;
     const auto& routes = app.navigator.routes();

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "core/db/records.h"
 #include "features/pregnancy/models/session.h"
 
@@ -21,3 +23,10 @@ class KickInsightsService {
   static QString formatDuration(std::optional<std::chrono::seconds> duration);
   static QString formatStrength(std::optional<int> strength);
 };
+
+struct KickDay {
+  QDate date;
+  int count = 0;
+};
+// The kicks of each of the last seven days; the last is today.
+std::array<KickDay, 7> kickLast7Days(const Records<KickSession>& sessions, QDate today);
