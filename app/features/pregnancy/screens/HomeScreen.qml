@@ -42,7 +42,7 @@ TandriPage {
                     HeroStat {
                         label: qsTr("今日胎动")
                         value: AppText.fill(qsTr("{0} 次"), [root.screen.kicks])
-                        detail: root.screen.kicks === 0 ? qsTr("未记录") : root.screen.kicks < 10 ? qsTr("继续观察") : qsTr("计数完成")
+                        detail: root.screen.kicksNote
                     }
                     HeroStat {
                         label: qsTr("今日次数")

@@ -68,6 +68,11 @@ QString HomeScreenState::subtitle() {
                   : AppText::translate("已过预产期 {0} 天", {-left});
 }
 
+QString HomeScreenState::kicksNote() {
+  if (kicks() == 0) return tr("未记录");
+  return kicks() < 10 ? tr("继续观察") : tr("计数完成");
+}
+
 int HomeScreenState::kicks() {
   int sum = 0;
   for (const auto& session : watch(todaySessionsProvider).valueOr({})) sum += session->kickCount;

@@ -13,6 +13,7 @@ class HomeScreenState : public ScreenState {
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
   Q_PROPERTY(int kicks READ kicks NOTIFY changed)
+  Q_PROPERTY(QString kicksNote READ kicksNote NOTIFY changed)
   Q_PROPERTY(int sessionCount READ sessionCount NOTIFY changed)
   Q_PROPERTY(QString latestSession READ latestSession NOTIFY changed)
   Q_PROPERTY(QVariantList sessions READ sessions NOTIFY changed)
@@ -30,6 +31,7 @@ class HomeScreenState : public ScreenState {
   QString title();     // how far the pregnancy is
   QString subtitle();  // how long until the due date
   int kicks();         // today
+  QString kicksNote();
   int sessionCount();
   QString latestSession();  // when it began
   QVariantList sessions();  // the newest three: { title, details, kicks }
