@@ -1,0 +1,71 @@
+#include "core/state/list_rows.h"
+
+#include <QSet>
+#include <algorithm>
+
+void ListRows::show(std::vector<Row> next) {
+  const int before = count();
+  removeMissing(next);
+
+  QSet<qint64> kept;
+  for (const auto& row : rows) kept += row.key;
+  const auto isKept = [&](const Row& row) { return kept.contains(row.key); };
+  for (auto row = next.begin(); row != next.end();) {
+    const int place = int(row - next.begin());
+    if (isKept(*row)) {
+      moveUp(row->key, place);
+      replace(place, std::move(*row++));
+    } else {
+      const auto end = std::find_if(row, next.end(), isKept);
+      insert(place, row, end);
+      row = end;
+    }
+  }
+  if (count() != before) emit countChanged();
+}
+
+QVariant ListRows::data(const QModelIndex& index, int role) const {
+  if (role != Qt::UserRole || !checkIndex(index, CheckIndexOption::IndexIsValid)) return {};
+  const Shown& row = rows[size_t(index.row())];
+  if (!row.known.isValid()) row.known = row.content();
+  return row.known;
+}
+
+void ListRows::removeMissing(const std::vector<Row>& next) {
+  QSet<qint64> staying;
+  for (const auto& row : next) staying += row.key;
+  const auto stays = [&](const Shown& row) { return staying.contains(row.key); };
+  for (auto first = rows.begin(); (first = std::find_if_not(first, rows.end(), stays)) != rows.end();) {
+    const auto last = std::find_if(first, rows.end(), stays);
+    beginRemoveRows({}, int(first - rows.begin()), int(last - rows.begin()) - 1);
+    first = rows.erase(first, last);
+    endRemoveRows();
+  }
+}
+
+void ListRows::insert(int place, std::vector<Row>::iterator first, std::vector<Row>::iterator last) {
+  beginInsertRows({}, place, place + int(last - first) - 1);
+  std::vector<Shown> added;
+  for (; first != last; ++first) added.emplace_back(std::move(*first));
+  rows.insert(rows.begin() + place, std::make_move_iterator(added.begin()),
+              std::make_move_iterator(added.end()));
+  endInsertRows();
+}
+
+void ListRows::moveUp(qint64 key, int place) {
+  const auto to = rows.begin() + place;
+  const auto from = std::find_if(to, rows.end(), [key](const Shown& row) { return row.key == key; });
+  if (from == to) return;
+  beginMoveRows({}, int(from - rows.begin()), int(from - rows.begin()), {}, place);
+  std::rotate(to, from, from + 1);
+  endMoveRows();
+}
+
+void ListRows::replace(int place, Row row) {
+  Shown& shown = rows[size_t(place)];
+  const QVariant old = std::exchange(shown.known, {});
+  static_cast<Row&>(shown) = std::move(row);
+  if (!old.isValid()) return;  // no view has seen it
+  shown.known = shown.content();
+  if (shown.known != old) emit dataChanged(index(place), index(place));
+}
