@@ -8,6 +8,6 @@
 // printing. Done when the user has finished with both files.
 class ExportService {
  public:
-  static Job<> shareSessions(Records<KickSession> sessions);
-  static Job<> shareGrowthRecords(Records<FetalGrowthRecord> records);
+  static Job<> shareSessions(Records<KickSession> newestFirst);
+  static Job<> shareGrowthRecords(Records<FetalGrowthRecord> newestFirst);
 };
