@@ -4,13 +4,13 @@
 
 static constexpr float pageWidth = 595.28f, pageHeight = 841.89f, margin = 56.69f;
 static constexpr float columnGap = 12, cellPadding = 4;
-static constexpr float black = 0.13f, grey = 0.4f, hairline = 0.85f;
+static constexpr float black = 0.13f, muted = 0.4f, hairline = 0.85f;
 
 struct PdfStyle {
-  float size, lineHeight, colour;
+  float size, lineHeight, grey;
   bool bold = false;
 };
-static constexpr PdfStyle titleStyle{22, 26, black, true}, labelStyle{11, 17, grey},
+static constexpr PdfStyle titleStyle{22, 26, black, true}, labelStyle{11, 17, muted},
     valueStyle{11, 17, black, true}, columnStyle{9.5f, 13, black, true}, cellStyle{9.5f, 13, black};
 
 // Without a handler of ours, the library keeps its first error and does nothing from then on.
@@ -48,16 +48,11 @@ void PdfDocument::table(QList<Column> columns, const QList<QByteArrayList>& rows
   const float lineHeight = cellStyle.lineHeight;
   const float fullPage = pageHeight - 2 * margin - columnStyle.lineHeight - 2 * cellPadding;
   for (const auto& row : rows) {
-    QList<QByteArrayList> lines;
-    for (int column = 0; column < columns.size(); ++column) {
-      const auto parts = wrapped(row[column], columns[column].width - columnGap);
-      while (lines.size() < parts.size()) lines += QByteArrayList(columns.size());
-      for (int i = 0; i < parts.size(); ++i) lines[i][column] = parts[i];
-    }
+    const auto lines = linesOf(row, columns);
     // A row stays together, unless it is longer than a page.
     float needed = float(lines.size()) * lineHeight + cellPadding;
     if (needed > fullPage) needed = lineHeight + cellPadding;
-    for (const auto& line : std::as_const(lines)) {
+    for (const auto& line : lines) {
       if (top - needed < margin) {
         nextPage();
         header();
@@ -89,7 +84,7 @@ void PdfDocument::nextPage() {
 void PdfDocument::write(const QByteArray& text, float x, const PdfStyle& style) {
   const float baseline = top - (style.lineHeight + 0.72f * style.size) / 2;  // capitals stand in the middle
   HPDF_Page_SetFontAndSize(page, style.bold ? bold : regular, style.size);
-  HPDF_Page_SetGrayFill(page, style.colour);
+  HPDF_Page_SetGrayFill(page, style.grey);
   HPDF_Page_BeginText(page);
   HPDF_Page_TextOut(page, x, baseline, text);
   HPDF_Page_EndText(page);
@@ -107,10 +102,10 @@ void PdfDocument::tableLine(const QByteArrayList& cells, const QList<Column>& co
   top -= style.lineHeight;
 }
 
-void PdfDocument::tableRule(float colour) {
+void PdfDocument::tableRule(float grey) {
   top -= cellPadding;
   HPDF_Page_SetLineWidth(page, 0.5f);
-  HPDF_Page_SetGrayStroke(page, colour);
+  HPDF_Page_SetGrayStroke(page, grey);
   HPDF_Page_MoveTo(page, margin, top);
   HPDF_Page_LineTo(page, pageWidth - margin, top);
   HPDF_Page_Stroke(page);
@@ -121,6 +116,16 @@ float PdfDocument::width(const QByteArray& text, const PdfStyle& style) const {
   const auto* bytes = reinterpret_cast<const HPDF_BYTE*>(text.data());
   const auto font = style.bold ? bold : regular;
   return float(HPDF_Font_TextWidth(font, bytes, HPDF_UINT(text.size())).width) * style.size / 1000;
+}
+
+QList<QByteArrayList> PdfDocument::linesOf(const QByteArrayList& row, const QList<Column>& columns) const {
+  QList<QByteArrayList> lines;
+  for (int column = 0; column < columns.size(); ++column) {
+    const auto parts = wrapped(row[column], columns[column].width - columnGap);
+    while (lines.size() < parts.size()) lines += QByteArrayList(columns.size());
+    for (int i = 0; i < parts.size(); ++i) lines[i][column] = parts[i];
+  }
+  return lines;
 }
 
 // Broken at spaces; a word that is wider than the column is broken anywhere.

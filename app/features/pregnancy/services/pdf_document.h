@@ -30,6 +30,7 @@ class PdfDocument {
   void tableLine(const QByteArrayList& cells, const QList<Column>& columns, const PdfStyle& style);
   void tableRule(float grey);
   float width(const QByteArray& text, const PdfStyle& style) const;
+  QList<QByteArrayList> linesOf(const QByteArrayList& row, const QList<Column>& columns) const;
   QByteArrayList wrapped(const QByteArray& text, float width) const;
 
   const std::unique_ptr<_HPDF_Doc_Rec, decltype(&HPDF_Free)> pdf;
