@@ -77,9 +77,49 @@ class ExportServiceTest : public QObject {
                      "2026-02-27 21:00 4 No data Not recorded", "2026-02-01 09:00 11 1h 2m Very light"}));
   }
 
+  void growth() {
+    TestClock clock("2026-03-01T08:30");
+    TestApp app;
+    const Records<FetalGrowthRecord> exams = records<FetalGrowthRecord>({
+        {.examDate = at("2026-03-01"),
+         .gestationalAgeDays = 213,
+         .bpdMm = 80,
+         .hcMm = 290.25,
+         .acMm = 270.04,
+         .flMm = 60,
+         .efwGrams = 1999.5,
+         .efwSource = "hadlock4",
+         .note = "复查 in \"2\" weeks"},
+        {.examDate = at("2025-11-08"), .gestationalAgeDays = 98, .efwGrams = 90, .efwSource = "manual"},
+    });
+    ExportService::shareGrowthRecords(exams);
+    QCOMPARE(csv("tandri_growth_20260301_0830.csv"),
+             "exam_date,gestational_age_days,gestational_age,bpd_mm,hc_mm,ac_mm,fl_mm,efw_grams,efw_source,"
+             "efw_percentile,efw_z_score,note\n"
+             "\"2026-03-01T00:00:00.000\",213,\"30周+3天\",80.0,290.3,270.0,60.0,2000,\"hadlock4\",93.2,1.49,"
+             "\"复查 in \"\"2\"\" weeks\"\n"
+             "\"2025-11-08T00:00:00.000\",98,\"14周+0天\",,,,,90,\"manual\",,,\"\"\n");
+    QCOMPARE(pdf("tandri_growth_20260301_0830.pdf"),
+             QStringList({"Tandri Care Fetal Growth Record", "Records: 2", "Latest gestational age: 30?+3?",
+                          "Latest EFW: 2000 g", "EFW percentile reference: 93%", "EFW z-score: +1.49",
+                          "Date GA BPD HC AC FL EFW Pctl Note",
+                          "2026-03-01 30?+3? 80.0 290.3 270.0 60.0 2000 93% ?? in \"2\" weeks",
+                          "2025-11-08 14?+0? 90"}));
+
+    AppText::setLanguage(AppLanguage::english);
+    ExportService::shareGrowthRecords(exams.mid(1));
+    QCOMPARE(pdf("tandri_growth_20260301_0830.pdf").mid(1, 5),
+             QStringList({"Records: 1", "Latest gestational age: 14w 0d", "Latest EFW: 90 g",
+                          "EFW percentile reference: No data", "EFW z-score: No data"}));
+  }
+
   void nothingYet() {
     TestClock clock("2026-03-01T08:30");
     TestApp app;
+    ExportService::shareGrowthRecords({});
+    QCOMPARE(csv("tandri_growth_20260301_0830.csv").count('\n'), 1);
+    QCOMPARE(pdf("tandri_growth_20260301_0830.pdf").mid(1),
+             QStringList({"Records: 0", "Date GA BPD HC AC FL EFW Pctl Note"}));
     ExportService::shareSessions({});
     QCOMPARE(csv("tandri_kicks_20260301_0830.csv").count('\n'), 1);
     QCOMPARE(pdf("tandri_kicks_20260301_0830.pdf").mid(1),

@@ -1,5 +1,6 @@
 #include "features/pregnancy/services/export_service.h"
 
+#include "features/pregnancy/services/fetal_growth_service.h"
 #include "features/pregnancy/services/kick_insights_service.h"
 #include "features/pregnancy/services/pdf_document.h"
 #include "ui/app_file_export.h"
@@ -17,6 +18,10 @@ static Job<> share(const QString& name, const QByteArray& csv, const QByteArray&
 // In the tables, numbers stand as they are and texts in quotes.
 static QString quoted(QString text) { return '"' + text.replace('"', "\"\"") + '"'; }
 static QString quoted(std::optional<Instant> time) { return quoted(time ? time->toString() : QString()); }
+
+static QString number(std::optional<double> value, int decimals) {
+  return value ? QString::number(*value, 'f', decimals) : QString();
+}
 
 static QByteArray csv(const QStringList& lines) { return (lines.join('\n') + '\n').toUtf8(); }
 
@@ -83,8 +88,70 @@ static QByteArray buildPdf(const Records<KickSession>& sessions) {
   return pdf.content();
 }
 
+static QByteArray buildGrowthCsv(const Records<FetalGrowthRecord>& records) {
+  QStringList lines{
+      "exam_date,gestational_age_days,gestational_age,bpd_mm,hc_mm,ac_mm,fl_mm,efw_grams,efw_source,"
+      "efw_percentile,efw_z_score,note"};
+  for (const auto& record : records) {
+    const auto reference = FetalGrowthService::evaluateEfw(record->efwGrams, record->gestationalAgeDays);
+    lines += QStringList{quoted(record->examDate),
+                         QString::number(record->gestationalAgeDays),
+                         quoted(record->gestationalAgeLabel()),
+                         number(record->bpdMm, 1),
+                         number(record->hcMm, 1),
+                         number(record->acMm, 1),
+                         number(record->flMm, 1),
+                         number(record->efwGrams, 0),
+                         quoted(record->efwSource),
+                         reference ? number(reference->percentile, 1) : QString(),
+                         reference ? number(reference->zScore, 2) : QString(),
+                         quoted(record->note.value_or(QString()))}
+                 .join(',');
+  }
+  return csv(lines);
+}
+
+static QByteArray buildGrowthPdf(const Records<FetalGrowthRecord>& records) {
+  PdfDocument pdf("Tandri Care Fetal Growth Record");
+  pdf.gap(12);
+  pdf.line("Records: ", QByteArray::number(records.size()));
+  if (!records.isEmpty()) {
+    const auto& latest = *records.first();
+    const auto reference = FetalGrowthService::evaluateEfw(latest.efwGrams, latest.gestationalAgeDays);
+    pdf.line("Latest gestational age: ", ascii(latest.gestationalAgeLabel()));
+    pdf.line("Latest EFW: ", number(latest.efwGrams, 0).toLatin1() + " g");
+    pdf.line("EFW percentile reference: ", reference ? reference->percentileLabel().toLatin1() : "No data");
+    pdf.line("EFW z-score: ", reference ? reference->zScoreLabel().toLatin1() : "No data");
+  }
+  pdf.gap(18);
+  QList<QByteArrayList> rows;
+  for (const auto& record : records) {
+    const auto reference = FetalGrowthService::evaluateEfw(record->efwGrams, record->gestationalAgeDays);
+    QByteArrayList row{record->examDate.date().toString("yyyy-MM-dd").toLatin1(),
+                       ascii(record->gestationalAgeLabel())};
+    for (const auto& size : {record->bpdMm, record->hcMm, record->acMm, record->flMm})
+      row += number(size, 1).toLatin1();
+    rows += row << number(record->efwGrams, 0).toLatin1()
+                << (reference ? reference->percentileLabel().toLatin1() : QByteArray())
+                << ascii(record->note.value_or(QString()));
+  }
+  pdf.table({{"Date", 63},
+             {"GA", 44},
+             {"BPD", 40, true},
+             {"HC", 40, true},
+             {"AC", 40, true},
+             {"FL", 36, true},
+             {"EFW", 40, true},
+             {"Pctl", 38, true},
+             {"Note"}},
+            rows);
+  return pdf.content();
+}
+
 Job<> ExportService::shareSessions(Records<KickSession> newestFirst) {
   return share("tandri_kicks", buildCsv(newestFirst), buildPdf(newestFirst));
 }
 
-Job<> ExportService::shareGrowthRecords(Records<FetalGrowthRecord>) { return AppFileExport::share({}); }
+Job<> ExportService::shareGrowthRecords(Records<FetalGrowthRecord> newestFirst) {
+  return share("tandri_growth", buildGrowthCsv(newestFirst), buildGrowthPdf(newestFirst));
+}
