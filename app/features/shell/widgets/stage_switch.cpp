@@ -5,6 +5,10 @@
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/parenting_transition_screen_state.h"
 
+StageSwitch::StageSwitch(QObject* parent) : QObject(parent) {
+  connect(&AppText::instance(), &AppText::languageChanged, this, &StageSwitch::changed);
+}
+
 QString StageSwitch::label() {
   const auto stage = watch(careStageProvider).valueOr({});
   return stage ? careStageLabel(*stage) : QString();

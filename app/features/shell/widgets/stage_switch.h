@@ -10,7 +10,7 @@ class StageSwitch : public QObject, Observer {
   Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
 
  public:
-  using QObject::QObject;
+  explicit StageSwitch(QObject* parent = nullptr);
 
   QString label();
   bool parenting();
