@@ -7,13 +7,13 @@
 #include "core/db/database.h"
 #include "core/l10n/app_text.h"
 #include "core/theme/kindova_theme.h"
-#include "features/account_sync/screens/me_screen_state.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/home_screen_state.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
+#include "features/pregnancy/screens/pregnancy_history_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -82,7 +82,9 @@ static const QList<QPair<const char*, Screen>> screens{
      }},
     {"records_pregnancy", [] { return shell(CareStage::pregnancy, 1); }},
     {"quick_feeding_sheet", [] { return std::make_unique<QuickFeedingSheetState>(true); }},
-    {"me", [] { return std::make_unique<MeScreenState>(); }},
+    {"me", [] { return shell(CareStage::pregnancy, 4); }},
+    {"me_parenting", [] { return shell(CareStage::parenting, 4); }},
+    {"pregnancy_history", [] { return std::make_unique<PregnancyHistoryScreenState>(); }},
     {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
 };
 

@@ -7,36 +7,137 @@ TandriPage {
 
     required property MeScreenState screen
 
-    title: qsTr("我的")
+    readonly property string stageLabel: stage.label || qsTr("未选择")
+    readonly property bool pregnancy: stage.label !== "" && !stage.parenting
 
-    TandriGroup {
+    title: qsTr("我的")
+    maxWidth: 1240
+
+    StageSwitch { id: stage }
+    TandriAdaptiveColumns {
         Layout.fillWidth: true
 
-        TandriRow {
-            width: parent.width
-            title: qsTr("语言")
-            leading: TandriIconTile { icon: "language" }
-            trailing: LanguageSetting { compact: true }
-        }
-        TandriRow {
-            width: parent.width
-            title: qsTr("界面主题")
-            subtitle: AppTheme.preference === "autoNight"
-                ? qsTr("已开启夜间自动柔光（21:00 – 06:30 自动护眼）")
-                : qsTr("深夜喂奶或数胎动可切换低眩光夜哺柔光")
-            leading: TandriIconTile { icon: "nights_stay" }
-            footer: TandriSegmentedButton {
-                options: [
-                    { value: "light", label: qsTr("晨光暖麻") },
-                    { value: "night", label: qsTr("夜哺柔光") },
-                    { value: "autoNight", label: qsTr("夜间自动") },
-                    { value: "system", label: qsTr("跟随系统") }
-                ]
-                selected: AppTheme.preference
-                onChosen: preference => {
-                    if (!AppTheme.save(preference))
-                        root.screen.snackBars.show(qsTr("设置未能保存，请重试"))
+        primary: ColumnLayout {
+            spacing: 0
+
+            StageHero {
+                Layout.fillWidth: true
+                eyebrow: qsTr("我们的小世界")
+                title: root.screen.babyName
+                subtitle: qsTr("未登录 · 保存在这台设备")
+                illustration: root.pregnancy ? "assets/illustrations/tandri_pregnancy.png" : "assets/illustrations/tandri_postpartum.png"
+                tint: root.pregnancy ? Theme.palette.primarySoft : Theme.palette.secondarySoft
+                hasSettings: true
+                onSettings: root.screen.openSettings()
+                stats: HeroStatRow {
+                    HeroStat {
+                        label: qsTr("当前阶段")
+                        value: root.stageLabel
+                        tappable: true
+                        onTap: stage.showCareStageSheet(root.screen.snackBars)
+                    }
+                    HeroStat {
+                        label: qsTr("数据存储")
+                        value: qsTr("仅本机")
+                    }
+                    HeroStat {
+                        label: qsTr("宝宝档案")
+                        value: root.screen.babyName
+                        tappable: true
+                        onTap: root.screen.openSettings()
+                    }
                 }
+            }
+
+            TandriSectionHeader {
+                Layout.fillWidth: true
+                title: qsTr("宝宝与家庭")
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile { icon: root.pregnancy ? "pregnant_woman" : "child_care" }
+                    title: qsTr("当前阶段")
+                    trailing: TandriText {
+                        text: root.stageLabel
+                        color: Theme.palette.textMuted
+                    }
+                    tappable: true
+                    onTap: stage.showCareStageSheet(root.screen.snackBars)
+                }
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile { icon: "tune" }
+                    title: qsTr("宝宝档案与照护设置")
+                    subtitle: qsTr("小名、重要日期、医院电话与提醒")
+                    tappable: true
+                    onTap: root.screen.openSettings()
+                }
+                PregnancyHistoryRow {
+                    width: parent.width
+                    visible: stage.parenting
+                    onTap: root.screen.openPregnancyHistory()
+                }
+            }
+        }
+        secondary: ColumnLayout {
+            spacing: 0
+
+            TandriSectionHeader {
+                Layout.fillWidth: true
+                topPadding: 4
+                title: qsTr("偏好")
+            }
+            TandriGroup {
+                Layout.fillWidth: true
+
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile { icon: "dark_mode" }
+                    title: qsTr("界面主题")
+                    subtitle: AppTheme.preference === "autoNight"
+                        ? qsTr("已开启夜间自动柔光（21:00 – 06:30 自动护眼）")
+                        : qsTr("深夜喂奶或数胎动可切换低眩光夜哺柔光")
+                    footer: TandriSegmentedButton {
+                        options: [
+                            { value: "light", label: qsTr("晨光暖麻") },
+                            { value: "night", label: qsTr("夜哺柔光") },
+                            { value: "autoNight", label: qsTr("夜间自动") },
+                            { value: "system", label: qsTr("跟随系统") }
+                        ]
+                        selected: AppTheme.preference
+                        onChosen: preference => {
+                            if (!AppTheme.save(preference))
+                                root.screen.snackBars.show(qsTr("设置未能保存，请重试"))
+                        }
+                    }
+                }
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile { icon: "language" }
+                    title: qsTr("语言")
+                    trailing: LanguageSetting { compact: true }
+                }
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile { icon: "home" }
+                    title: qsTr("启动时打开")
+                    footer: TandriSegmentedButton {
+                        options: [{ value: 1, label: qsTr("今天") }, { value: 0, label: qsTr("回忆") }]
+                        selected: root.screen.homeDestination
+                        onChosen: destination => root.screen.saveHome(destination)
+                    }
+                }
+            }
+            TandriIllustratedNote {
+                Layout.fillWidth: true
+                Layout.topMargin: 16
+                title: qsTr("数据隐私与保存说明")
+                body: qsTr("当前未登录，所有记录仅保存在这台设备。需要换机同步或家庭共享时，随时登录账号即可自动云端备份。")
+                illustration: "assets/illustrations/tandri_memory_book.png"
+                tint: "#faf2dc"
             }
         }
     }
