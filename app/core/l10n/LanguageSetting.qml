@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // The language picker. Compact, it is a label with the current language; otherwise a row.
@@ -23,25 +24,23 @@ TandriPopupMenuButton {
         label: language.label,
         icon: language.value === AppLocale.languageSetting ? "check" : ""
     }))
-    child: Row {
+    child: RowLayout {
         spacing: root.compact ? 2 : 10
         TandriIcon {
             visible: !root.compact
-            anchors.verticalCenter: parent.verticalCenter
             name: "language"
             size: 20
         }
         TandriText {
-            anchors.verticalCenter: parent.verticalCenter
+            Layout.fillWidth: true
             text: root.current
             size: root.compact ? 14 : 16
             weight: root.compact ? 400 : 600
             color: root.compact ? Theme.palette.textMuted : Theme.palette.text
-            maximumLineCount: 1
+            maximumLineCount: 2
         }
         TandriIcon {
             visible: root.compact
-            anchors.verticalCenter: parent.verticalCenter
             name: "unfold_more"
             size: 18
             color: Theme.palette.textMuted
