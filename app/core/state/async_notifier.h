@@ -11,7 +11,8 @@ struct AsyncValue {
   bool loading = false;
   std::exception_ptr error;
 
-  T valueOr(T other) const { return value ? *value : other; }
+  // Constant, or a loop over it would copy a shared list.
+  const T valueOr(T other) const { return value ? *value : other; }
   bool operator==(const AsyncValue&) const = default;
 
   // What is worked out from the value, loading and failing with it.
