@@ -7,6 +7,8 @@
 #include "core/db/database.h"
 #include "core/l10n/app_text.h"
 #include "core/theme/kindova_theme.h"
+#include "features/mother/providers/mother_care_records_provider.h"
+#include "features/mother/screens/mother_care_screen_state.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
@@ -42,6 +44,17 @@ static void storeSession(int kicks) {
   AppDatabase::insertSession({{"start_time", now}, {"kick_count", kicks}, {"end_time", now}});
 }
 
+static std::unique_ptr<ScreenState> motherCare(MotherCareStage stage) {
+  for (int type = 0; type < 5; ++type)
+    holderOf(motherCareRecordsProvider)
+        .add({.recordTime = Instant::now(),
+              .stage = stage,
+              .type = MotherCareType(type),
+              .note = "睡了一小时，想吃清淡一点"});
+  const bool born = stage == MotherCareStage::postpartum;
+  return std::make_unique<MotherCareScreenState>(stage, born, born ? [] {} : std::function<void()>());
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -68,6 +81,8 @@ static const QList<QPair<const char*, Screen>> screens{
     {"counting_twelve", [] { return std::make_unique<CountingScreenState>("twelve"); }},
     {"counting_mode_sheet", [] { return std::make_unique<CountingModeSheetState>(); }},
     {"movement_alert", [] { return std::make_unique<MovementAlertScreenState>(); }},
+    {"mother_care_pregnancy", [] { return motherCare(MotherCareStage::pregnancy); }},
+    {"mother_care_postpartum", [] { return motherCare(MotherCareStage::postpartum); }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
     {"records_nursing",
      [] {

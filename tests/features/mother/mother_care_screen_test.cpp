@@ -33,12 +33,11 @@ static QString taken(SnackBars* bars) {
 // The page in a window, above another one.
 struct OpenPage : TestWindow {
   explicit OpenPage(MotherCareStage stage) : TestWindow("FocusScope { property var screen }", {1100, 1400}) {
-    auto screen = std::make_unique<MotherCareScreenState>(stage, true);
-    state = screen.get();
+    auto screen = std::make_unique<MotherCareScreenState>(stage, true, [this] { recoveryOpened = true; });
     app.navigator.push(std::move(screen));
     QTest::qWait(50);
   }
-  MotherCareScreenState* state;
+  bool recoveryOpened = false;
 
   QQuickItem* note() {
     return find(view.contentItem(), [](QQuickItem* item) { return item->inherits("QQuickTextEdit"); });
@@ -102,6 +101,20 @@ class MotherCareScreenTest : public QObject {
     QVERIFY(stored().first()->value == "焦虑或易哭" && stored().first()->stage == postpartum);
   }
 
+  void whatCouldNotBeReadIsReadAgain() {
+    TestApp app;
+    store("2025-03-14T09:00", pregnancy, meal);
+    AppDatabase::close();
+    const Container fresh;
+    AppDatabase::instance().execute("ALTER TABLE mother_care_record RENAME TO unreadable");
+    MotherCareScreenState page(pregnancy, true);
+    QVERIFY(page.failed() && !page.loading());
+    AppDatabase::instance().execute("ALTER TABLE unreadable RENAME TO mother_care_record");
+    page.retry();
+    QVERIFY(!page.failed());
+    QTRY_COMPARE(page.latest()->count(), 1);
+  }
+
   void tapsDuringASaveBelongToIt() {
     TestApp app;
     MotherCareScreenState page(pregnancy, true);
@@ -130,6 +143,11 @@ class MotherCareScreenTest : public QObject {
     page.click("记录疼痛");
     QCOMPARE(page.said(), "保存失败，请稍后重试");
     QCOMPARE(stored().size(), 3);
+
+    page.click("产后恢复与随访");
+    QVERIFY(page.recoveryOpened);
+    page.click("查看产后安全提示");
+    QCOMPARE(page.routes(), 4u);
   }
 
   void aNoteIsKeptUntilItIsStored() {

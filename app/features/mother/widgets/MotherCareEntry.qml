@@ -22,6 +22,7 @@ TandriRow {
         icon.name: "delete"
         foreground: Theme.palette.textMuted
         tooltip: qsTr("删除")
+        Accessible.description: root.title + " " + root.subtitle
         onClicked: root.remove(root.row.id)
         onDoubleClicked: {} // the second click would delete the row that has moved up
     }
