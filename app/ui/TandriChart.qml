@@ -104,6 +104,7 @@ T.Control {
             x: 10
             y: 5
             width: tip.width - 20
+            wrapMode: Text.NoWrap // else the width of several lines is that of one
             text: plot.spot.tip
             size: 12
             weight: 600

@@ -66,10 +66,12 @@ QString KickInsightsService::formatStrength(std::optional<int> strength) {
   return AppText::translate(words[*strength - 1]);
 }
 
-std::array<KickDay, 7> kickLast7Days(const Records<KickSession>& sessions, QDate today) {
+std::array<KickDay, 7> kickLast7Days(const Records<KickSession>& newestFirst, QDate today) {
+  const Instant from(today.addDays(-6));
   std::array<KickDay, 7> days;
   for (int i = 0; i < 7; ++i) days[size_t(i)].date = today.addDays(i - 6);
-  for (const auto& session : sessions) {
+  for (const auto& session : newestFirst) {
+    if (session->startTime < from) break;
     const qint64 ago = session->startTime.date().daysTo(today);
     if (ago >= 0 && ago < 7) days[size_t(6 - ago)].count += session->kickCount;
   }

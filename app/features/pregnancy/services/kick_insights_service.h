@@ -29,4 +29,4 @@ struct KickDay {
   int count = 0;
 };
 // The kicks of each of the last seven days; the last is today.
-std::array<KickDay, 7> kickLast7Days(const Records<KickSession>& sessions, QDate today);
+std::array<KickDay, 7> kickLast7Days(const Records<KickSession>& newestFirst, QDate today);

@@ -1,0 +1,73 @@
+#include "features/pregnancy/widgets/kick_stats.h"
+
+#include "core/l10n/app_text.h"
+#include "core/time/today.h"
+#include "features/pregnancy/providers/kick_insights_provider.h"
+
+static constexpr int goal = 10;  // kicks a day
+
+KickStats::KickStats() {
+  connect(&AppText::instance(), &AppText::languageChanged, this, &KickStats::changed);
+}
+
+void KickStats::workOut() {
+  if (sourcesChanged()) emit changed();
+}
+
+Records<KickSession> KickStats::sessions() { return watch(sessionsProvider).valueOr({}); }
+std::array<KickDay, 7> KickStats::week() { return kickLast7Days(sessions(), watch(todayProvider)); }
+KickInsights KickStats::insights() { return watch(kickInsightsProvider).valueOr({}); }
+
+QString KickStats::latest() {
+  const auto all = sessions();
+  if (all.isEmpty()) return tr("胎动记录");
+  const Instant start = all.first()->startTime;
+  return AppText::translate("最近一次 {0}",
+                            {start.date().toString("MM/dd ") + start.time().toString("HH:mm")});
+}
+
+int KickStats::total() {
+  int sum = 0;
+  for (const KickDay& day : week()) sum += day.count;
+  return sum;
+}
+
+int KickStats::goalDays() {
+  return int(std::ranges::count_if(week(), [](const KickDay& day) { return day.count >= goal; }));
+}
+
+QString KickStats::daily() { return QString::number(total() / 7., 'f', 1); }
+
+QVariantList KickStats::days() {
+  QVariantList days;
+  for (const KickDay& day : week())
+    days += QVariantMap{{"x", days.size()},
+                        {"y", day.count},
+                        {"tip", AppText::translate("{0} 次", {day.count})},
+                        {"reached", day.count >= goal}};
+  return days;
+}
+
+QVariantList KickStats::dates() {
+  QVariantList labels;
+  for (const KickDay& day : week())
+    labels += QVariantMap{{"at", labels.size()}, {"text", day.date.toString("M/d")}};
+  return labels;
+}
+
+qreal KickStats::top() {
+  const int most = std::ranges::max(week(), {}, &KickDay::count).count;
+  return most >= goal ? most * 1.2 : 15;
+}
+
+QVariantList KickStats::grid() {
+  int step = 5;
+  while (top() / step > 12) step *= 2;  // counts of twelve hours come to hundreds
+  QVariantList lines;
+  for (int at = 0; at <= top(); at += step) lines += QVariantMap{{"at", at}};
+  return lines;
+}
+
+QString KickStats::timeToTarget() { return KickInsightsService::formatDuration(insights().avgTimeToTarget); }
+QString KickStats::strength() { return KickInsightsService::formatStrength(insights().avgStrength); }
+QString KickStats::activeHours() { return KickInsightsService::formatHours(insights().activeHours); }
