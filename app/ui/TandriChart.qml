@@ -54,25 +54,33 @@ T.Control {
         objectName: "plot"
         anchors.fill: parent
     }
-    MouseArea {
-        property real pressX
-        property bool touched // a touch leaves its tip behind, the mouse takes it along
-
-        function pick() { plot.pickNear(Qt.point(mouseX, mouseY)) }
-
-        anchors.fill: parent
-        enabled: plot.count
-        hoverEnabled: true
-        preventStealing: pressed && Math.abs(mouseX - pressX) > 8 // by now it is no attempt to scroll the page
-        onPressed: mouse => {
-            pressX = mouse.x
-            touched = mouse.source !== Qt.MouseEventNotSynthesized
-            root.forceActiveFocus(Qt.MouseFocusReason)
-            pick()
+    HoverHandler {
+        onPointChanged: {
+            if (!hovered || finger.active) // Qt lets a finger hover too
+                return
+            finger.wasLast = false
+            plot.pickNear(point.position)
         }
-        onEntered: pick()
-        onPositionChanged: pick()
-        onExited: if (!touched) plot.current = -1
+        onHoveredChanged: if (!hovered && !finger.wasLast) plot.current = -1
+    }
+    PointHandler {
+        id: finger
+
+        property bool wasLast // it leaves its tip behind
+
+        acceptedDevices: PointerDevice.TouchScreen
+        onPointChanged: if (active) plot.pickNear(point.position)
+        onActiveChanged: {
+            if (!active)
+                return
+            wasLast = true
+            root.forceActiveFocus(Qt.MouseFocusReason)
+        }
+    }
+    DragHandler { // a finger that moves sideways does not want to scroll the page
+        acceptedDevices: PointerDevice.TouchScreen
+        target: null
+        yAxis.enabled: false
     }
     CrispRectangle {
         visible: plot.spot.tip && !plot.spot.onBar

@@ -244,24 +244,53 @@ static QPen penFor(const QColor& color, qreal width, const QList<qreal>& dashes)
   return pen;
 }
 
+// Of many points above one pixel only the lowest and the highest are seen.
+static QPolygonF thinned(const QPolygonF& points) {
+  QPolygonF seen;
+  for (auto first = points.begin(), next = first; first != points.end(); first = next) {
+    next = std::find_if(first, points.end(),
+                        [&](auto& point) { return std::floor(point.x()) != std::floor(first->x()); });
+    if (next - first < 3) {
+      std::copy(first, next, std::back_inserter(seen));
+      continue;
+    }
+    const auto [low, high] = std::minmax_element(first, next, [](auto& a, auto& b) { return a.y() < b.y(); });
+    seen << *std::min(low, high) << *std::max(low, high);
+  }
+  return seen;
+}
+
+// A long line in pieces that end where the next ones begin: QPainter takes twenty times as long for the
+// whole.
+static std::vector<QPolygonF> pieces(const QPolygonF& points) {
+  std::vector<QPolygonF> pieces;
+  for (int i = 0; i + 1 < points.size(); i += 50) pieces.push_back(points.mid(i, 51));
+  return pieces;
+}
+
 void ChartPlot::paintLine(QPainter& painter, const ChartLine& line) const {
-  if (line.points.size() < 2) return paintDots(painter, line);
   QPolygonF points;
   for (const QPointF& point : line.points) points += onArea(point);
+  points = thinned(points);
+
   painter.save();
   const qreal rim = line.dots ? line.width / 2 : 0;
-  painter.setClipRect(area.adjusted(-rim, -rim, rim, rim));
+  painter.setClipRect(wholePixels(area.adjusted(-rim, -rim, rim, rim)));
   if (line.filled) {
-    QPainterPath below;
-    below.addPolygon(points);
-    below.lineTo(points.last().x(), area.bottom());
-    below.lineTo(points.first().x(), area.bottom());
     QColor soft = line.color;
     soft.setAlphaF(0.1F);
-    painter.fillPath(below, soft);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(soft);
+    for (QPolygonF piece : pieces(points)) {
+      piece << QPointF(piece.last().x(), area.bottom()) << QPointF(piece.first().x(), area.bottom());
+      painter.drawPolygon(piece);
+    }
   }
   painter.setPen(penFor(line.color, line.width, line.dashes));
-  painter.drawPolyline(points);
+  if (line.dashes.isEmpty())
+    for (const QPolygonF& piece : pieces(points)) painter.drawPolyline(piece);
+  else
+    painter.drawPolyline(points);  // in pieces the dashes would begin again
   painter.restore();
   paintDots(painter, line);
 }

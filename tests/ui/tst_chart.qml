@@ -58,6 +58,13 @@ Item {
             verify(!tip.visible)
         }
 
+        function test_aTouchLeavesItsTip() {
+            touchEvent(chart).press(0, chart, 20, 20).commit().release(0, chart, 20, 20).commit()
+            compare(tip.Accessible.name, "2 60")
+            touchEvent(chart).press(0, chart, 290, 20).commit().release(0, chart, 290, 20).commit()
+            compare(tip.Accessible.name, "8 100")
+        }
+
         function test_withoutPointsThereIsNoStop() {
             chart.lines = []
             verify(waitForItemPolished(plot))

@@ -24,7 +24,7 @@ Column {
             yTo: stats.top
             leftLabels: stats.grid
             bottomLabels: stats.dates
-            bars: stats.days.map(day => Object.assign({ color: day.reached ? Theme.palette.secondary : Theme.palette.primary }, day))
+            bars: stats.bars
             marks: [{ at: 10, text: qsTr("  10次"), color: Theme.palette.secondary, dashes: [6, 4] }]
             description: qsTr("近 7 天趋势")
         }

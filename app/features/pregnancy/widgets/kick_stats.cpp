@@ -1,13 +1,15 @@
 #include "features/pregnancy/widgets/kick_stats.h"
 
 #include "core/l10n/app_text.h"
+#include "core/theme/kindova_theme.h"
 #include "core/time/today.h"
 #include "features/pregnancy/providers/kick_insights_provider.h"
 
 static constexpr int goal = 10;  // kicks a day
 
+// The theme also changes with the language.
 KickStats::KickStats() {
-  connect(&AppText::instance(), &AppText::languageChanged, this, &KickStats::changed);
+  connect(&KindovaTheme::instance(), &KindovaTheme::changed, this, &KickStats::changed);
 }
 
 void KickStats::workOut() {
@@ -38,14 +40,15 @@ int KickStats::goalDays() {
 
 QString KickStats::daily() { return QString::number(total() / 7., 'f', 1); }
 
-QVariantList KickStats::days() {
-  QVariantList days;
+QVariantList KickStats::bars() {
+  const TandriPalette& palette = *KindovaTheme::instance().palette();
+  QVariantList bars;
   for (const KickDay& day : week())
-    days += QVariantMap{{"x", days.size()},
+    bars += QVariantMap{{"x", bars.size()},
                         {"y", day.count},
                         {"tip", AppText::translate("{0} 次", {day.count})},
-                        {"reached", day.count >= goal}};
-  return days;
+                        {"color", day.count >= goal ? palette.secondary : palette.primary}};
+  return bars;
 }
 
 QVariantList KickStats::dates() {
@@ -61,10 +64,11 @@ qreal KickStats::top() {
 }
 
 QVariantList KickStats::grid() {
+  const qreal end = top();
   int step = 5;
-  while (top() / step > 12) step *= 2;  // counts of twelve hours come to hundreds
+  while (end / step > 12) step *= 2;  // counts of twelve hours come to hundreds
   QVariantList lines;
-  for (int at = 0; at <= top(); at += step) lines += QVariantMap{{"at", at}};
+  for (int at = 0; at <= end; at += step) lines += QVariantMap{{"at", at}};
   return lines;
 }
 

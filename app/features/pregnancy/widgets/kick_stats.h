@@ -13,9 +13,9 @@ class KickStats : public QObject, Observer {
   Q_PROPERTY(int total READ total NOTIFY changed)  // of seven days, like the next ones
   Q_PROPERTY(int goalDays READ goalDays NOTIFY changed)
   Q_PROPERTY(QString daily READ daily NOTIFY changed)
-  Q_PROPERTY(QVariantList days READ days NOTIFY changed)  // the oldest first: { x, y, tip, reached }
+  Q_PROPERTY(QVariantList bars READ bars NOTIFY changed)  // the next ones are for the TandriChart
   Q_PROPERTY(QVariantList dates READ dates NOTIFY changed)
-  Q_PROPERTY(qreal top READ top NOTIFY changed)  // of the chart
+  Q_PROPERTY(qreal top READ top NOTIFY changed)
   Q_PROPERTY(QVariantList grid READ grid NOTIFY changed)
 
   Q_PROPERTY(QString timeToTarget READ timeToTarget NOTIFY changed)
@@ -29,7 +29,7 @@ class KickStats : public QObject, Observer {
   int total();
   int goalDays();
   QString daily();
-  QVariantList days();
+  QVariantList bars();
   QVariantList dates();
   qreal top();
   QVariantList grid();
