@@ -30,8 +30,9 @@ T.Control {
 
     onActiveFocusChanged: if (!activeFocus) plot.current = -1
     Keys.onPressed: event => {
+        const shown = tip.visible // what appears is said without asking
         event.accepted = !(event.modifiers & ~Qt.KeypadModifier) && plot.pickByKey(event.key)
-        if (event.accepted)
+        if (event.accepted && shown)
             Announcer.say(tip)
     }
 
@@ -41,10 +42,10 @@ T.Control {
         radius: 12
     }
     CrispRectangle {
-        visible: plot.spot.tip && plot.spot.onBar
+        visible: plot.spot.tip && plot.spot.barWidth
         x: plot.spot.at.x - width / 2
         y: plot.area.y
-        width: plot.barWidth + 12
+        width: plot.spot.barWidth * 1.5
         height: plot.area.height
         radius: 8
         color: Qt.alpha(Theme.palette.text, 0.07)
@@ -83,7 +84,7 @@ T.Control {
         yAxis.enabled: false
     }
     CrispRectangle {
-        visible: plot.spot.tip && !plot.spot.onBar
+        visible: plot.spot.tip && !plot.spot.barWidth
         x: plot.spot.at.x - width / 2
         y: plot.spot.at.y - height / 2
         width: 20

@@ -77,6 +77,10 @@ QPointF ChartPlot::onArea(const QPointF& fraction) const {
   return {area.left() + fraction.x() * area.width(), area.bottom() - fraction.y() * area.height()};
 }
 
+qreal ChartPlot::shownBarWidth() const {
+  return std::min(barWidth, 0.7 * area.width() / qreal(std::max<size_t>(1, shape.bars.size())));
+}
+
 // A text of an axis and the room that it takes along it.
 struct Place {
   qreal from, length;
@@ -148,7 +152,7 @@ void ChartPlot::placeMarks() {
     for (const QVariant& length : map["dashes"].toList()) mark.dashes += length.toReal();
     markLines.push_back(mark);
     const QString text = map["text"].toString().trimmed();
-    const qreal above = mark.y - letter * 0.5, below = mark.y + letter * 1.3;
+    const qreal above = mark.y - letter * 0.6, below = mark.y + letter * 1.3;
     labels.push_back(
         {{width() - metrics.horizontalAdvance(text), above > letter ? above : below}, text, mark.color});
   }
@@ -159,7 +163,7 @@ void ChartPlot::placeMarks() {
 ChartSpot ChartPlot::spot() const {
   if (current < 0 || current >= count()) return {};
   const ChartStop& stop = shape.stops[size_t(current)];
-  return {onArea(stop.at), stop.tip, stop.color, stop.onBar};
+  return {onArea(stop.at), stop.tip, stop.color, stop.onBar ? shownBarWidth() : 0};
 }
 
 void ChartPlot::pickNear(const QPointF& position) {
@@ -225,8 +229,7 @@ void ChartPlot::paintGrid(QPainter& painter) const {
 }
 
 void ChartPlot::paintBar(QPainter& painter, const ChartBar& bar) const {
-  const qreal width =
-      shape.bars.size() < 2 ? barWidth : std::min(barWidth, area.width() / qreal(shape.bars.size()) * 0.7);
+  const qreal width = shownBarWidth();
   const QPointF top = onArea(bar.top);
   if (top.y() >= area.bottom()) return;
   const qreal radius = std::min(8., width / 2);
@@ -260,8 +263,7 @@ static QPolygonF thinned(const QPolygonF& points) {
   return seen;
 }
 
-// A long line in pieces that end where the next ones begin: QPainter takes twenty times as long for the
-// whole.
+// QPainter needs twenty times as long for a long line as for its pieces.
 static std::vector<QPolygonF> pieces(const QPolygonF& points) {
   std::vector<QPolygonF> pieces;
   for (int i = 0; i + 1 < points.size(); i += 50) pieces.push_back(points.mid(i, 51));

@@ -12,13 +12,13 @@ struct ChartSpot {
   Q_PROPERTY(QPointF at MEMBER at)
   Q_PROPERTY(QString tip MEMBER tip)
   Q_PROPERTY(QColor color MEMBER color)
-  Q_PROPERTY(bool onBar MEMBER onBar)
+  Q_PROPERTY(qreal barWidth MEMBER barWidth)
 
  public:
   QPointF at;
   QString tip;
   QColor color;
-  bool onBar = false;
+  qreal barWidth = 0;  // 0: a point
 };
 
 // The painted part of TandriChart, which says what the properties mean.
@@ -80,6 +80,7 @@ class ChartPlot : public CrispItem {
   void placeMarks();
   qreal widest(const QVariantList& texts) const;
   QPointF onArea(const QPointF& fraction) const;
+  qreal shownBarWidth() const;
 
   void paintGrid(QPainter& painter) const;
   void paintBar(QPainter& painter, const ChartBar& bar) const;

@@ -3,7 +3,7 @@
 #include <cmath>
 
 qreal chartFraction(qreal value, qreal from, qreal length) {
-  if (!(length > 0)) return 0.5;
+  if (!(length > 0 && std::isfinite(length))) return 0.5;
   return std::clamp((value - from) / length, -100., 100.);  // dashes to a point far away would take for ever
 }
 

@@ -2,8 +2,6 @@ import Tandri
 
 // The kicks of the last seven days in three figures.
 TandriCompactHeader {
-    id: root
-
     KickStats { id: stats }
 
     eyebrow: stats.latest

@@ -3,8 +3,6 @@ import Tandri
 
 // The kicks of the last seven days as a chart, and what the last two weeks say of the baby's rhythm.
 Column {
-    id: root
-
     KickStats { id: stats }
 
     TandriSectionHeader {
@@ -28,21 +26,7 @@ Column {
             marks: [{ at: 10, text: qsTr("  10次"), color: Theme.palette.secondary, dashes: [6, 4] }]
             description: qsTr("近 7 天趋势")
         }
-        BabyIllustration {
-            anchors.horizontalCenter: parent.horizontalCenter
-            visible: !stats.total
-            height: 220
-            asset: "assets/illustrations/tandri_daily_journal.png"
-            semanticLabel: qsTr("还没有统计趋势")
-        }
-        TandriText {
-            width: parent.width
-            visible: !stats.total
-            above: 8
-            horizontalAlignment: Text.AlignHCenter
-            text: qsTr("记录几次后，就能看到宝宝的活跃趋势")
-            color: Theme.palette.textMuted
-        }
+        EmptyStatsPanel { visible: !stats.total }
     }
     TandriFootnote {
         width: parent.width
@@ -68,6 +52,24 @@ Column {
         Insight {
             title: qsTr("常见活跃时段")
             value: stats.activeHours
+        }
+    }
+
+    component EmptyStatsPanel: Column {
+        width: parent.width
+        spacing: 8
+
+        BabyIllustration {
+            anchors.horizontalCenter: parent.horizontalCenter
+            height: 220
+            asset: "assets/illustrations/tandri_daily_journal.png"
+            semanticLabel: qsTr("还没有统计趋势")
+        }
+        TandriText {
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            text: qsTr("记录几次后，就能看到宝宝的活跃趋势")
+            color: Theme.palette.textMuted
         }
     }
 
