@@ -7,6 +7,7 @@ TandriCompactHeader {
     eyebrow: stats.latest
     title: qsTr("近 7 天胎动概况")
     subtitle: qsTr("和自己的往常比较，不和别人比较。")
+    cardColor: Theme.palette.primarySoft
     footer: HeroStatRow {
         HeroStat {
             label: qsTr("7天总计")
