@@ -61,11 +61,13 @@ static bool replaceFile(const QString& path, const QByteArray& content, int fold
          rename(QFile::encodeName(file.fileName()), QFile::encodeName(path)) == 0 && fsync(folder) == 0;
 }
 
-static void change(Json& values, const QString& key, const Json& value) {
-  if (value.is_null())
-    values.erase(key.toStdString());
-  else
-    values[key.toStdString()] = value;
+static void apply(const Json& changes, Json& values) {
+  for (const auto& [key, value] : changes.items()) {
+    if (value.is_null())
+      values.erase(key);
+    else
+      values[key] = value;
+  }
 }
 
 Preferences& Preferences::instance() {
@@ -73,13 +75,16 @@ Preferences& Preferences::instance() {
   return preferences;
 }
 
-void Preferences::reload() {
+bool Preferences::reload() {
   QFile file(filePath());
-  values = file.open(QFile::ReadOnly) ? readValues(file).value_or(Json::object()) : Json::object();
+  const bool there = file.exists(), readable = file.open(QFile::ReadOnly);
+  if (readable || !there) onDisk = readable ? readValues(file).value_or(Json::object()) : Json::object();
+  values = onDisk;
+  return readable || !there;
 }
 
-bool Preferences::set(const QString& key, const Json& value) {
-  change(values, key, value);
+bool Preferences::write(const Json& changes) {
+  apply(changes, values);
 
   const LockedFolder folder;
   if (!folder.locked) return false;
@@ -91,12 +96,20 @@ bool Preferences::set(const QString& key, const Json& value) {
     else if (!keepAside(filePath()))
       return false;
   }
-  change(saved, key, value);
-  return replaceFile(filePath(), writeJson(saved).toUtf8(), folder.handle);
+  apply(changes, saved);
+  if (!replaceFile(filePath(), writeJson(saved).toUtf8(), folder.handle)) return false;
+  onDisk = std::move(saved);
+  return true;
 }
+
+bool Preferences::set(const QString& key, const Json& value) { return write({{key.toStdString(), value}}); }
 
 void Preferences::save(const QString& key, const Json& value) {
   if (!set(key, value)) throw std::runtime_error("could not save the preference " + key.toStdString());
+}
+
+void Preferences::save(const Json& changes) {
+  if (!write(changes)) throw std::runtime_error("could not save the preferences");
 }
 
 const Json& Preferences::value(const QString& key) const {

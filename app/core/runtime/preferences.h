@@ -23,11 +23,15 @@ class Preferences {
   [[nodiscard]] bool set(const QString& key, const Json& value);
   [[nodiscard]] bool remove(const QString& key) { return set(key, nullptr); }
   void save(const QString& key, const Json& value);  // set() that throws instead
+  void save(const Json& changes);                    // of several keys: the disk takes all or none
 
-  void reload();
+  // What another process has written counts from now on, what could not be saved is forgotten. False when the
+  // file cannot be read: then what was last known of it stays.
+  bool reload();
 
  private:
   Preferences() { reload(); }
+  bool write(const Json& changes);
 
-  Json values;
+  Json values, onDisk = Json::object();
 };

@@ -44,6 +44,8 @@ class PreferencesTest : public QObject {
     put(R"({"mine":1,"others":2})");
     QVERIFY(preferences().set("mine", 3));
     QCOMPARE(content(), R"({"mine":3,"others":2})");
+    preferences().save({{"mine", nullptr}, {"new", 4}});
+    QCOMPARE(content(), R"({"others":2,"new":4})");
   }
 
   void whatIsNoObjectIsKeptAside() {
@@ -64,6 +66,7 @@ class PreferencesTest : public QObject {
     QDir().mkpath(folder() + "/preferences.json/in the way");
     QVERIFY(!preferences().set("a", 1));
     QCOMPARE(preferences().integer("a"), 1);
+    QVERIFY(!preferences().reload() && !preferences().contains("a"));
   }
 
   void twoProcessesWriteAndAreKilled() {

@@ -12,6 +12,5 @@ HospitalContactNotifier::HospitalContactNotifier()
 void HospitalContactNotifier::save(const HospitalContact& contact) {
   const HospitalContact trimmed{contact.name.trimmed(), contact.phone.trimmed()};
   publish(trimmed);
-  Preferences::instance().save("hospital_name", trimmed.name);
-  Preferences::instance().save("hospital_phone", trimmed.phone);
+  Preferences::instance().save({{"hospital_name", trimmed.name}, {"hospital_phone", trimmed.phone}});
 }

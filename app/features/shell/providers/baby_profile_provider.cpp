@@ -12,6 +12,5 @@ BabyProfileNotifier::BabyProfileNotifier()
 void BabyProfileNotifier::save(const BabyProfile& profile) {
   const BabyProfile trimmed{profile.name.trimmed(), profile.gender};
   publish(trimmed);
-  Preferences::instance().save("baby_name", trimmed.name);
-  Preferences::instance().save("baby_gender", storedText(trimmed.gender));
+  Preferences::instance().save({{"baby_name", trimmed.name}, {"baby_gender", storedText(trimmed.gender)}});
 }
