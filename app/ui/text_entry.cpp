@@ -55,12 +55,13 @@ void TextEntry::takeModel() {
 
 // Once the model has taken in the last change.
 void TextEntry::release() {
+  composing = false;
   if (!held) takeModel();
 }
 
 void TextEntry::report() {
   const QString now = text();
-  if (now == shownText) return;  // an input method is composing
+  if (now == shownText || (composing && !taking)) return;
   shownText = now;
   emit lengthChanged();
   if (!taking) emit changed(now);
@@ -82,9 +83,14 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::KeyPress:
       return handle(*static_cast<QKeyEvent*>(event));
-    case QEvent::InputMethod:
-      cut(*static_cast<QInputMethodEvent*>(event));
+    case QEvent::InputMethod: {
+      auto& input = *static_cast<QInputMethodEvent*>(event);
+      cut(input);
+      // The selected text goes when composing begins, but it is not yet known what takes its place.
+      if (std::exchange(composing, !input.preeditString().isEmpty() && input.commitString().isEmpty()))
+        QMetaObject::invokeMethod(this, &TextEntry::report, Qt::QueuedConnection);  // it may end with nothing
       return false;
+    }
     case QEvent::FocusIn: {
       held = true;
       const auto reason = static_cast<QFocusEvent*>(event)->reason();

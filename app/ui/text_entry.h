@@ -65,5 +65,6 @@ class TextEntry : public QObject {
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
   bool digitsOnly = false, leavesOnEscape = true, menuOpen = false;
   bool held = false, visited = false, taking = false;
-  bool lent = false;  // the focus went to a dialog: after it, typing goes on where it was
+  bool composing = false;  // an input method is at work and has added nothing yet
+  bool lent = false;       // the focus went to a dialog: after it, typing goes on where it was
 };

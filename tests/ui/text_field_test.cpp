@@ -77,6 +77,15 @@ class TextFieldTest : public QObject {
       QCOMPARE(input()->property("preeditText"), "hao ma");
       compose({}, "好吗");
       QCOMPARE(reports(), (QStringList{"你", "你好"}));
+
+      press(Qt::Key_A, Qt::ControlModifier);
+      compose("men", {});
+      QVERIFY(text().isEmpty() && reports().size() == 2);  // what was selected is gone from the view only
+      compose({}, "们");
+      press(Qt::Key_A, Qt::ControlModifier);
+      compose("x", {});
+      compose({}, {});
+      QTRY_COMPARE(reports(), (QStringList{"你", "你好", "们", ""}));
     }
   }
 
