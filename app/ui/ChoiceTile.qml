@@ -9,6 +9,7 @@ TapArea {
     property string title
     property string subtitle
     property Item control
+    property Item leading // a view before the texts, where the control stands at the end
     property bool controlAtEnd: false
     property bool controlCentred: false // else it stands level with the first line
     property real contentPadding: 16 // at the sides
@@ -57,6 +58,10 @@ TapArea {
                 color: Theme.palette.textMuted
                 Accessible.ignored: true
             }
+        }
+        Slot {
+            Layout.alignment: Qt.AlignVCenter
+            item: root.leading
         }
     }
 }

@@ -13,6 +13,12 @@ bool systemUses24Hours() {
   return format.contains('H') || !format.contains(QRegularExpression("[aAbB]"));
 }
 
+QString timeText(QTime time, bool uses24Hours) {
+  if (uses24Hours) return time.toString("HH:mm");
+  const QString clock = QString::number((time.hour() + 11) % 12 + 1) + time.toString(":mm");
+  return time.hour() < 12 ? AppText::translate("上午{0}", {clock}) : AppText::translate("下午{0}", {clock});
+}
+
 static QString twoDigits(int number) { return QString("%1").arg(number, 2, 10, QChar('0')); }
 
 TimePickerState::TimePickerState(QTime initial, bool use24)

@@ -9,6 +9,7 @@ Job<std::optional<QTime>> showTandriTimePicker(QTime initialTime);
 
 // Whether the desktop writes 20:30 rather than 8:30 PM.
 bool systemUses24Hours();
+QString timeText(QTime time, bool uses24Hours = systemUses24Hours());
 
 class TimePickerState : public ScreenState {
   Q_OBJECT

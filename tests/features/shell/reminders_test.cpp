@@ -11,45 +11,9 @@
 #include "features/shell/widgets/kick_reminder_status.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
+#include "support/test_notifications.h"
 
 using namespace std::chrono_literals;
-
-// A platform that can remind.
-class TestNotifications : public ScheduledNotifications {
- public:
-  std::map<int, ScheduledNotification> scheduled;
-  bool fails = false;
-  int calls = 0;
-  std::optional<Completer<bool>> gate;  // holds the next call
-
-  Job<bool> requestPermission() override { co_return true; }
-  Job<> schedule(ScheduledNotification notification) override {
-    co_await pass();
-    scheduled[notification.id] = notification;
-  }
-  Job<> cancel(int id) override {
-    co_await pass();
-    scheduled.erase(id);
-  }
-
-  QStringList times() const {
-    QStringList times;
-    for (const auto& [id, notification] : scheduled)
-      times +=
-          QString::number(id) + notification.time.toString().mid(4, 12) + (notification.daily ? "+" : "");
-    return times;
-  }
-
- private:
-  Job<> pass() {
-    ++calls;
-    if (gate) {
-      auto opened = gate->job();
-      co_await std::move(opened);
-    }
-    if (fails) throw std::runtime_error("no notifications today");
-  }
-};
 
 static void set(const char* key, const Json& value) { QVERIFY(Preferences::instance().set(key, value)); }
 
@@ -99,7 +63,7 @@ class RemindersTest : public QObject {
     const TestClock clock("2025-03-08T12:00");
     TestApp app;
     TestNotifications system;
-    auto& reminders = remindersWith(app, system);
+    auto& reminders = system.remindWith(app);
     reminders.init();
     QTRY_COMPARE(reminders.value(), KickReminderPhase::paused);
     holderOf(careStageProvider).save(CareStage::pregnancy);
@@ -125,7 +89,7 @@ class RemindersTest : public QObject {
   void oneRefreshAtATimeAndThenOnlyTheNewest() {
     TestApp app;
     TestNotifications system;
-    auto& reminders = remindersWith(app, system);
+    auto& reminders = system.remindWith(app);
     system.gate.emplace();
     QList<Job<bool>> jobs;
     for (int i = 0; i < 4; ++i) jobs += reminders.refreshKickReminders();
@@ -142,7 +106,7 @@ class RemindersTest : public QObject {
     const TestClock clock("2025-03-08T12:00");
     TestApp app;
     TestNotifications system;
-    auto& reminders = remindersWith(app, system);
+    auto& reminders = system.remindWith(app);
     set("tandri_care_stage", "pregnancy");
     set("reminder_enabled", true);
     system.gate.emplace();
@@ -156,7 +120,7 @@ class RemindersTest : public QObject {
   void aFailureShowsItselfAndIsTriedAgain() {
     TestApp app;
     TestNotifications system;
-    auto& reminders = remindersWith(app, system);
+    auto& reminders = system.remindWith(app);
     KickReminderStatus notice;
     QVERIFY(!notice.failed());
     system.fails = true;
@@ -172,7 +136,7 @@ class RemindersTest : public QObject {
     const TestClock clock("2025-03-08T08:00");
     TestApp app;
     TestNotifications system;
-    auto& reminders = remindersWith(app, system);
+    auto& reminders = system.remindWith(app);
     auto& records = holderOf(parentingDataProvider);
     const BabySupplementPlan plan{
         .name = "D3", .dose = 400, .unit = "IU", .reminder = true, .hour = 7, .minute = 30};
@@ -208,12 +172,6 @@ class RemindersTest : public QObject {
   }
 
  private:
-  static ReminderService& remindersWith(TestApp& app, TestNotifications& system) {
-    app.container.override(reminderServiceProvider,
-                           [&system] { return std::make_unique<ReminderService>(&system); });
-    return holderOf(reminderServiceProvider);
-  }
-
   Job<> keep(Job<bool> job, std::shared_ptr<std::optional<bool>> place) { *place = co_await std::move(job); }
   bool result(Job<bool> job) {
     const auto place = std::make_shared<std::optional<bool>>();

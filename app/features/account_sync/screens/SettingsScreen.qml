@@ -1,10 +1,120 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
-PlaceholderPage {
+TandriPage {
+    id: root
+
     required property SettingsScreenState screen
 
     title: qsTr("档案与照护设置")
-    symbol: "tune"
-    text: qsTr("宝宝档案、重要日期和医院电话，很快可以在这里设置。")
+    maxWidth: 1240
+
+    TandriLoadError {
+        Layout.fillWidth: true
+        visible: root.screen.failed
+        message: qsTr("暂时无法读取设置")
+        onRetry: root.screen.load()
+    }
+    TandriCompactHeader {
+        Layout.fillWidth: true
+        visible: !root.screen.failed
+        eyebrow: root.screen.parenting ? qsTr("育儿阶段") : qsTr("孕期阶段")
+        title: root.screen.name.trim() || qsTr("给宝宝起个小名")
+        subtitle: root.screen.subtitle
+        cardColor: root.screen.parenting ? Theme.palette.secondarySoft : Theme.palette.primarySoft
+        footer: HeroStatRow {
+            HeroStat {
+                label: qsTr("预产期")
+                value: root.screen.dueDate || qsTr("去设置")
+                tappable: true
+                onTap: root.screen.pickDueDate()
+            }
+            HeroStat {
+                label: qsTr("出生日期")
+                value: root.screen.birthDate || qsTr("去设置")
+                tappable: true
+                onTap: root.screen.pickBirthDate()
+            }
+        }
+    }
+    TandriAdaptiveColumns {
+        Layout.fillWidth: true
+        visible: !root.screen.failed
+
+        primary: Column {
+            ProfileSection {
+                width: parent.width
+                screen: root.screen
+            }
+            TandriSectionHeader {
+                width: parent.width
+                title: qsTr("重要日期")
+            }
+            TandriGroup {
+                width: parent.width
+
+                BirthDateRow {
+                    width: parent.width
+                    visible: root.screen.parenting
+                    screen: root.screen
+                }
+                TandriRow {
+                    width: parent.width
+                    leading: TandriIconTile {
+                        icon: "event_available"
+                        tint: Theme.palette.primarySoft
+                        foreground: Theme.palette.primary
+                    }
+                    title: qsTr("预产期")
+                    subtitle: root.screen.dueDate ? root.screen.dueDate + " · " + root.screen.weeks : qsTr("未设置")
+                    trailing: TandriTextButton {
+                        text: root.screen.dueDate ? qsTr("修改") : qsTr("设置")
+                        onClicked: root.screen.pickDueDate()
+                    }
+                    tappable: true
+                    onTap: root.screen.pickDueDate()
+                }
+                BirthDateRow {
+                    width: parent.width
+                    visible: !root.screen.parenting
+                    screen: root.screen
+                }
+            }
+            HospitalSection {
+                width: parent.width
+                screen: root.screen
+            }
+        }
+        secondary: Column {
+            KickReminderSection {
+                width: parent.width
+                visible: !root.screen.parenting || options.anyOn
+                options: root.screen.reminders
+                parenting: root.screen.parenting
+            }
+            KickReminderFeedback {
+                width: parent.width
+                inset: true
+            }
+            TandriSectionHeader {
+                width: parent.width
+                topPadding: 22
+                title: qsTr("通用")
+            }
+            TandriGroup {
+                width: parent.width
+
+                TandriRow {
+                    width: parent.width
+                    title: qsTr("语言")
+                    trailing: LanguageSetting {}
+                }
+            }
+            TandriFootnote {
+                width: parent.width
+                text: qsTr("本 APP 仅供辅助记录，不能替代医疗建议。如发现胎动异常，请立即就医。")
+            }
+        }
+    }
 }

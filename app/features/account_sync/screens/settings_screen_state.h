@@ -1,8 +1,55 @@
 #pragma once
 #include "core/navigation/screen_state.h"
+#include "features/account_sync/widgets/kick_reminder_options.h"
+#include "features/shell/models/baby_profile.h"
 
+// The profile, the dates, the hospital and the reminders. Everything is stored as soon as it is changed.
 class SettingsScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(bool failed MEMBER failed NOTIFY changed)  // nothing could be read, so nothing can be edited
+  Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
+  Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
+  Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed)
+  Q_PROPERTY(QString gender READ gender WRITE setGender NOTIFY changed)  // unknown, boy or girl
+  Q_PROPERTY(QString dueDate READ dueDate NOTIFY changed)  // dates are empty while there are none
+  Q_PROPERTY(QString weeks READ weeks NOTIFY changed)
+  Q_PROPERTY(QString birthDate READ birthDate NOTIFY changed)
+  Q_PROPERTY(QString hospitalName READ hospitalName WRITE setHospitalName NOTIFY changed)
+  Q_PROPERTY(QString hospitalPhone READ hospitalPhone WRITE setHospitalPhone NOTIFY changed)
+  Q_PROPERTY(KickReminderOptions* reminders MEMBER reminders CONSTANT)
+
+ public:
+  SettingsScreenState();
+
+  KickReminderOptions* const reminders = new KickReminderOptions(this);
+
+  bool parenting();
+  QString subtitle();
+  QString name();
+  void setName(const QString& text);
+  QString gender();
+  void setGender(const QString& gender);
+  QString dueDate();
+  QString weeks();  // how far the pregnancy is at this very moment
+  QString birthDate();
+  QString hospitalName();
+  void setHospitalName(const QString& text);
+  QString hospitalPhone();
+  void setHospitalPhone(const QString& text);
+
+  Q_INVOKABLE void load();
+  Q_INVOKABLE void saveTexts();  // those that the disk has refused
+  Q_INVOKABLE Job<> pickDueDate();
+  Q_INVOKABLE Job<> pickBirthDate();
+  Q_INVOKABLE void clearBirthDate();
+
+ private:
+  void saveProfile(std::optional<BabyGender> gender = {});
+  void saveHospital();
+  void saveBirthDate(std::optional<QDate> date, const char* failure);
+
+  bool failed = false;
+  std::optional<QString> typedName, typedHospital, typedPhone;  // until the disk has them
 };

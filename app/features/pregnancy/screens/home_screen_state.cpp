@@ -1,7 +1,6 @@
 #include "features/pregnancy/screens/home_screen_state.h"
 
 #include "core/navigation/navigator.h"
-#include "core/runtime/platform_capabilities.h"
 #include "core/runtime/preferences.h"
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
@@ -150,16 +149,14 @@ void HomeScreenState::openGrowth() {
 void HomeScreenState::openParentingTransition() { StageSwitch::openParentingTransition(); }
 
 Job<> HomeScreenState::enablePatternReminder() {
-  if (!co_await holderOf(reminderServiceProvider).requestPermissions()) {
-    snackBars()->show(PlatformCapabilities::scheduledReminders()
-                          ? tr("请在系统设置中允许通知权限")
-                          : PlatformCapabilities::reminderUnavailable());
+  auto& reminders = holderOf(reminderServiceProvider);
+  if (!co_await reminders.requestPermissions()) {
+    snackBars()->show(reminders.refusal());
     co_return;
   }
   if (!Preferences::instance().set("pattern_enabled", true)) {
     snackBars()->show(tr("设置未能保存，请重试"));
     co_return;
   }
-  if (co_await holderOf(reminderServiceProvider).refreshKickReminders())
-    snackBars()->show(tr("已开启宝宝活跃时段提醒"));
+  if (co_await reminders.refreshKickReminders()) snackBars()->show(tr("已开启宝宝活跃时段提醒"));
 }

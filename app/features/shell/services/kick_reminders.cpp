@@ -8,8 +8,9 @@ using namespace std::chrono_literals;
 KickReminderSettings KickReminderSettings::stored() {
   const auto& preferences = Preferences::instance();
   const auto on = [&](const char* key) { return preferences.boolean(key).value_or(false); };
-  const auto number = [&](const char* key, int other) {
-    return int(preferences.integer(key).value_or(other));
+  const auto number = [&](const char* key, int end, int other) {
+    const auto stored = preferences.integer(key);
+    return stored >= 0 && stored < end ? int(*stored) : other;
   };
   return {
       .pregnancy = preferences.string("tandri_care_stage") == "pregnancy",
@@ -17,9 +18,19 @@ KickReminderSettings KickReminderSettings::stored() {
       .afterSession = on("smart_enabled"),
       .fewKicks = on("abnormal_enabled"),
       .busyHours = on("pattern_enabled"),
-      .dailyTime = QTime(number("reminder_hour", 20), number("reminder_minute", 0)),
-      .fewKicksHour = number("abnormal_hour", 21),
+      .dailyTime = QTime(number("reminder_hour", 24, 20), number("reminder_minute", 60, 0)),
+      .fewKicksHour = number("abnormal_hour", 24, 21),
   };
+}
+
+Json KickReminderSettings::toPreferences() const {
+  return {{"reminder_enabled", daily},
+          {"reminder_hour", dailyTime.hour()},
+          {"reminder_minute", dailyTime.minute()},
+          {"smart_enabled", afterSession},
+          {"abnormal_enabled", fewKicks},
+          {"abnormal_hour", fewKicksHour},
+          {"pattern_enabled", busyHours}};
 }
 
 Instant nextAt(QTime time, Instant now) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/db/records.h"
+#include "core/json/json.h"
 #include "core/runtime/scheduled_notifications.h"
 #include "features/pregnancy/models/session.h"
 
@@ -11,6 +12,7 @@ struct KickReminderSettings {
   int fewKicksHour = 0;
 
   static KickReminderSettings stored();
+  Json toPreferences() const;  // the stage is not among them
   bool anyOn() const { return daily || afterSession || fewKicks || busyHours; }
   bool operator==(const KickReminderSettings&) const = default;
 };

@@ -1,6 +1,7 @@
 #include "features/shell/services/reminder_service.h"
 
 #include "core/runtime/app_lifecycle.h"
+#include "core/runtime/platform_capabilities.h"
 #include "features/mother/providers/postpartum_provider.h"
 #include "features/parenting/services/parenting_repository.h"
 #include "features/pregnancy/providers/sessions_provider.h"
@@ -32,6 +33,10 @@ Job<> ReminderService::refreshLanguage() {
 Job<bool> ReminderService::requestPermissions() {
   if (!system) co_return false;
   co_return co_await system->requestPermission();
+}
+
+QString ReminderService::refusal() const {
+  return system ? tr("请在系统设置中允许通知权限") : PlatformCapabilities::reminderUnavailable();
 }
 
 Job<bool> ReminderService::refreshKickReminders() {

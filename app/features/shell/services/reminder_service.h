@@ -22,6 +22,7 @@ class ReminderService : public Holder<KickReminderPhase> {
   Job<> refreshLanguage();  // all of them, in the words of the new language
 
   Job<bool> requestPermissions();
+  QString refusal() const;  // why it said no, for the user
 
   // To be called when their settings were changed. One runs at a time, and of those that wait only the
   // newest; false when it failed or gave way.

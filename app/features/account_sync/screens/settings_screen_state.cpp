@@ -1,0 +1,126 @@
+#include "features/account_sync/screens/settings_screen_state.h"
+
+#include "core/runtime/app_lifecycle.h"
+#include "core/time/today.h"
+#include "features/account_sync/services/care_settings.h"
+#include "features/mother/providers/hospital_contact_provider.h"
+#include "features/parenting/models/parenting_texts.h"
+#include "features/parenting/providers/baby_birth_date_provider.h"
+#include "features/pregnancy/providers/due_date_provider.h"
+#include "features/shell/providers/app_navigation_provider.h"
+#include "features/shell/providers/baby_profile_provider.h"
+#include "ui/date_picker_state.h"
+
+SettingsScreenState::SettingsScreenState() {
+  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &SettingsScreenState::saveTexts);
+  load();
+}
+
+void SettingsScreenState::load() {
+  failed = !reloadSettings();
+  emit changed();
+}
+
+bool SettingsScreenState::parenting() { return watch(careStageProvider).valueOr({}) == CareStage::parenting; }
+
+QString SettingsScreenState::subtitle() {
+  const QDate today = watch(todayProvider);
+  if (!parenting()) return watch(dueDateProvider) ? weeks() : tr("填写预产期后，会显示当前孕周。");
+  const auto birth = watch(babyBirthDateProvider);
+  return birth ? babyAgeLabel(birth, today) : tr("填写出生日期后，会按月龄整理记录。");
+}
+
+// --- The profile and the hospital
+
+QString SettingsScreenState::name() { return typedName.value_or(watch(babyProfileProvider).name); }
+QString SettingsScreenState::gender() { return storedText(watch(babyProfileProvider).gender); }
+QString SettingsScreenState::hospitalName() {
+  return typedHospital.value_or(watch(hospitalContactProvider).name);
+}
+QString SettingsScreenState::hospitalPhone() {
+  return typedPhone.value_or(watch(hospitalContactProvider).phone);
+}
+
+void SettingsScreenState::setName(const QString& text) {
+  typedName = text;
+  saveProfile();
+}
+void SettingsScreenState::setGender(const QString& gender) {
+  saveProfile(fromStoredOrDefault<BabyGender>(gender));
+}
+void SettingsScreenState::setHospitalName(const QString& text) {
+  typedHospital = text;
+  saveHospital();
+}
+void SettingsScreenState::setHospitalPhone(const QString& text) {
+  typedPhone = text;
+  saveHospital();
+}
+
+void SettingsScreenState::saveProfile(std::optional<BabyGender> gender) {
+  const bool saved = saveSettings(snackBars(), [&] {
+    const BabyProfile stored = read(babyProfileProvider);
+    holderOf(babyProfileProvider).save({typedName.value_or(stored.name), gender.value_or(stored.gender)});
+  });
+  if (saved) typedName.reset();
+  emit changed();
+}
+
+void SettingsScreenState::saveHospital() {
+  const bool saved = saveSettings(snackBars(), [&] {
+    const HospitalContact stored = read(hospitalContactProvider);
+    holderOf(hospitalContactProvider)
+        .save({typedHospital.value_or(stored.name), typedPhone.value_or(stored.phone)});
+  });
+  if (saved) {
+    typedHospital.reset();
+    typedPhone.reset();
+  }
+  emit changed();
+}
+
+void SettingsScreenState::saveTexts() {
+  if (typedName) saveProfile();
+  if (typedHospital || typedPhone) saveHospital();
+}
+
+// --- The dates
+
+static QString dateText(const std::optional<QDate>& date) {
+  return date ? date->toString("yyyy/MM/dd") : QString();
+}
+
+QString SettingsScreenState::dueDate() { return dateText(watch(dueDateProvider)); }
+QString SettingsScreenState::birthDate() { return dateText(watch(babyBirthDateProvider)); }
+
+QString SettingsScreenState::weeks() {
+  watch(todayProvider);
+  const auto due = watch(dueDateProvider);
+  if (!due) return {};
+  const qint64 days = (Instant(*due) - Instant::now()) / std::chrono::days(1);
+  return AppText::translate("当前约孕 {0} 周", {std::clamp<qint64>((280 - days) / 7, 0, 42)});
+}
+
+// What is stored can always be chosen: to look at it must not change it.
+Job<> SettingsScreenState::pickDueDate() {
+  const QDate today = Instant::now().date();
+  const QDate due = read(dueDateProvider).value_or(today.addDays(90));
+  const auto picked =
+      co_await showTandriDatePicker({std::min(today.addDays(-30), due), due,
+                                     std::max(today.addDays(300), due), [] { return tr("选择预产期"); }});
+  if (picked) reminders->save([picked](CareSettings& settings) { settings.dueDate = picked; });
+}
+
+Job<> SettingsScreenState::pickBirthDate() {
+  const QDate today = Instant::now().date();
+  const QDate birth = read(babyBirthDateProvider).value_or(today);
+  const auto picked = co_await showTandriDatePicker(
+      {std::min(QDate(2000, 1, 1), birth), birth, today, [] { return tr("宝宝出生日期"); }});
+  if (picked) saveBirthDate(picked, QT_TR_NOOP("出生日期保存失败，请重试"));
+}
+
+void SettingsScreenState::clearBirthDate() { saveBirthDate({}, QT_TR_NOOP("清除失败，请重试")); }
+
+void SettingsScreenState::saveBirthDate(std::optional<QDate> date, const char* failure) {
+  saveSettings(snackBars(), [&] { holderOf(babyBirthDateProvider).save(date); }, failure);
+}

@@ -1,0 +1,40 @@
+#include "features/account_sync/services/care_settings.h"
+
+#include "core/navigation/snack_bars.h"
+#include "core/runtime/preferences.h"
+#include "features/mother/providers/hospital_contact_provider.h"
+#include "features/parenting/providers/baby_birth_date_provider.h"
+#include "features/pregnancy/providers/due_date_provider.h"
+#include "features/shell/providers/baby_profile_provider.h"
+
+bool reloadSettings() {
+  const bool readable = Preferences::instance().reload();
+  invalidate(babyProfileProvider);
+  invalidate(hospitalContactProvider);
+  invalidate(babyBirthDateProvider);
+  invalidate(dueDateProvider);
+  return readable;
+}
+
+bool saveSettings(SnackBars* messages, const std::function<void()>& change, const char* failure) {
+  try {
+    if (!reloadSettings()) throw std::runtime_error("the preferences cannot be read");
+    change();
+    return true;
+  } catch (const std::exception& error) {
+    qWarning("a setting was not saved: %s", typeid(error).name());
+  }
+  reloadSettings();
+  const QString notice = AppText::translate(failure);
+  if (messages->text() != notice) messages->show(notice);  // one for each key would queue up
+  return false;
+}
+
+CareSettings CareSettings::stored() { return {read(dueDateProvider), KickReminderSettings::stored()}; }
+
+void CareSettings::save() const {
+  Json preferences = reminders.toPreferences();
+  if (dueDate) preferences["due_date"] = Instant(*dueDate).toString();
+  Preferences::instance().save(preferences);
+  invalidate(dueDateProvider);
+}

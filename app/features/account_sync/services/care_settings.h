@@ -1,0 +1,23 @@
+#pragma once
+#include <QDate>
+
+#include "features/shell/services/kick_reminders.h"
+
+class SnackBars;
+
+// Reads the preferences again, with what another process has written. False when they cannot be read.
+bool reloadSettings();
+
+// Has a change written over what is stored at this moment: nothing else goes back to what it was when the
+// page opened. When the disk does not take it, the user is told, and everything shows again what is stored.
+bool saveSettings(SnackBars* messages, const std::function<void()>& change,
+                  const char* failure = QT_TR_NOOP("设置未能保存，请重试"));
+
+// What the settings page writes to the preferences itself.
+struct CareSettings {
+  std::optional<QDate> dueDate;
+  KickReminderSettings reminders;
+
+  static CareSettings stored();
+  void save() const;  // fails when the disk does not take it
+};

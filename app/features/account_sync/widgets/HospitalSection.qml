@@ -1,0 +1,42 @@
+import QtQuick
+import Tandri
+
+// The contact that the warning pages show.
+Column {
+    id: root
+
+    required property SettingsScreenState screen
+
+    TandriFormSection {
+        width: parent.width
+        title: qsTr("医院 / 产科")
+
+        Column {
+            width: parent.width
+            spacing: 16
+            bottomPadding: 12
+
+            SavedTextField {
+                width: parent.width
+                label: qsTr("医院 / 产科名称")
+                hint: qsTr("例如 市妇幼产科")
+                text: root.screen.hospitalName
+                onChanged: text => root.screen.hospitalName = text
+                onDone: root.screen.saveTexts()
+            }
+            SavedTextField {
+                width: parent.width
+                label: qsTr("联系电话")
+                hint: qsTr("产科电话、医生电话或急救电话")
+                inputMethodHints: Qt.ImhDialableCharactersOnly
+                text: root.screen.hospitalPhone
+                onChanged: text => root.screen.hospitalPhone = text
+                onDone: root.screen.saveTexts()
+            }
+        }
+    }
+    TandriFootnote {
+        width: parent.width
+        text: qsTr("胎动明显变少、或产后出现危险信号时，会在提示页显示这里的联系方式。")
+    }
+}
