@@ -123,4 +123,5 @@ void SettingsScreenState::clearBirthDate() { saveBirthDate({}, QT_TR_NOOP("æ¸…é™
 
 void SettingsScreenState::saveBirthDate(std::optional<QDate> date, const char* failure) {
   saveSettings(snackBars(), [&] { holderOf(babyBirthDateProvider).save(date); }, failure);
+  emit changed();
 }

@@ -27,6 +27,9 @@ TandriRow {
         visible: root.screen.birthDate
         icon.name: "close"
         tooltip: qsTr("清除宝宝出生日期")
-        onClicked: root.screen.clearBirthDate()
+        onClicked: {
+            root.screen.clearBirthDate()
+            if (choose.visible) choose.forceActiveFocus(focusReason)
+        }
     }
 }

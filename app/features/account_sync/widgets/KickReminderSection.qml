@@ -14,10 +14,8 @@ Column {
 
         titleWeight: 600
         subtitleSize: 12.5
-        leading: TandriIconTile {
-            icon: reminder.symbol
-            Accessible.name: reminder.title
-        }
+        subtitleGap: 2
+        leading: TandriIconTile { icon: reminder.symbol }
     }
 
     component ReminderTime: TandriRow {
@@ -92,20 +90,19 @@ Column {
             leading: TandriIconTile { icon: "schedule" }
             title: qsTr("检测到的活跃时段")
             subtitle: root.options.hours
-            trailing: !root.options.hoursKnown ? null : root.options.busyHours ? enabledLabel : enable
-
-            TandriText {
-                id: enabledLabel
-                visible: root.options.hoursKnown && root.options.busyHours
-                text: qsTr("已开启")
-                size: 13
-                color: Theme.palette.secondary
-            }
-            TandriTextButton {
-                id: enable
-                visible: root.options.hoursKnown && !root.options.busyHours
-                text: qsTr("开启")
-                onClicked: root.options.enableBusyHours()
+            trailing: Column {
+                TandriText {
+                    visible: root.options.hoursKnown && root.options.busyHours
+                    rightPadding: 16
+                    text: qsTr("已开启")
+                    size: 14
+                    color: Theme.palette.secondary
+                }
+                TandriTextButton {
+                    visible: root.options.hoursKnown && !root.options.busyHours
+                    text: qsTr("开启")
+                    onClicked: root.options.enableBusyHours()
+                }
             }
         }
     }
