@@ -16,6 +16,7 @@
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
+#include "features/pregnancy/screens/growth_screen_state.h"
 #include "features/pregnancy/screens/home_screen_state.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/pregnancy/screens/pregnancy_history_screen_state.h"
@@ -69,6 +70,16 @@ static std::unique_ptr<ScreenState> settings(CareStage stage) {
     Preferences::instance().save("baby_birth_date", Instant(today.addDays(-45)).toString());
   for (const int kicks : {3, 12, 7, 10, 11}) storeSession(kicks);
   return std::make_unique<SettingsScreenState>();
+static void storeExam(int week, double bpd, double hc, double ac, double fl) {
+  GrowthForm form;
+  form.setProperty("weeks", QString::number(week));
+  form.setProperty("days", "3");
+  const std::pair<const char*, double> measures[]{{"bpd", bpd}, {"hc", hc}, {"ac", ac}, {"fl", fl}};
+  for (const auto& [name, value] : measures) form.setProperty(name, QString::number(value));
+  auto exam = form.record();
+  exam.examDate = Instant(Instant::now().date().addDays(7 * (week - 36)));
+  if (week == 36) exam.note = "医生建议两周后复查";
+  AppDatabase::insertGrowthRecord(exam.toMap());
 }
 
 static const QList<QPair<const char*, Screen>> screens{
@@ -99,6 +110,17 @@ static const QList<QPair<const char*, Screen>> screens{
     {"movement_alert", [] { return std::make_unique<MovementAlertScreenState>(); }},
     {"mother_care_pregnancy", [] { return motherCare(MotherCareStage::pregnancy); }},
     {"mother_care_postpartum", [] { return motherCare(MotherCareStage::postpartum); }},
+    {"growth", [] { return std::make_unique<GrowthScreenState>(); }},
+    {"growth_full",
+     [] {
+       storeExam(20, 48, 177, 152, 33);
+       storeExam(24, 60, 222, 195, 44);
+       storeExam(28, 71, 262, 240, 54);
+       storeExam(32, 81, 296, 285, 62);
+       storeExam(36, 89, 322, 322, 69);
+       recordsSubTabProvider.set(1);
+       return shell(CareStage::pregnancy, 1);
+     }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
     {"records_nursing",
      [] {

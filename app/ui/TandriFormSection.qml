@@ -6,6 +6,7 @@ Column {
     id: root
 
     property alias title: header.title
+    property alias topPadding: header.topPadding
     property bool card: true
     default property alias content: group.rows
 

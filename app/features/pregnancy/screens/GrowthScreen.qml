@@ -1,10 +1,75 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
-PlaceholderPage {
+TandriPage {
+    id: root
+
     required property GrowthScreenState screen
 
-    titleBar: false
-    symbol: "monitor_heart"
-    text: qsTr("每次 B 超的数据和宝宝的生长，会出现在这里。")
+    title: qsTr("生长记录")
+    maxWidth: 1240
+    actions: TandriIconButton {
+        icon.name: "refresh"
+        tooltip: qsTr("刷新")
+        onClicked: root.screen.refresh()
+    }
+
+    TandriLoading {
+        Layout.fillWidth: true
+        visible: root.screen.loading
+    }
+    TandriLoadError {
+        Layout.fillWidth: true
+        visible: root.screen.failed
+        message: qsTr("暂时无法读取生长记录")
+        onRetry: root.screen.refresh()
+    }
+    TandriAdaptiveColumns {
+        Layout.fillWidth: true
+        visible: !root.screen.loading && !root.screen.failed
+
+        primary: ColumnLayout {
+            spacing: 0
+
+            GrowthHero {
+                Layout.fillWidth: true
+                screen: root.screen
+            }
+            TandriSectionHeader {
+                Layout.fillWidth: true
+                title: qsTr("生长趋势")
+            }
+            GrowthChartCard {
+                Layout.fillWidth: true
+                screen: root.screen
+            }
+        }
+        secondary: ColumnLayout {
+            spacing: 0
+
+            GrowthInputCard {
+                Layout.fillWidth: true
+                form: root.screen.form
+                onSave: root.screen.save()
+            }
+            TandriSectionHeader {
+                Layout.fillWidth: true
+                title: qsTr("历史记录")
+                trailing: TandriText {
+                    text: AppText.fill(qsTr("{0} 条"), [root.screen.history.count])
+                    size: 12
+                    color: Theme.palette.textMuted
+                }
+            }
+            GrowthHistoryCard {
+                Layout.fillWidth: true
+                screen: root.screen
+            }
+            TandriFootnote {
+                Layout.fillWidth: true
+                text: qsTr("生长曲线和估重仅用于整理产检报告，不能替代医生判断。若报告提示偏小、偏大、羊水或胎盘异常，请按医生建议复诊。")
+            }
+        }
+    }
 }

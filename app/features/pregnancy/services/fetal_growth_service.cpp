@@ -66,6 +66,10 @@ std::vector<FetalWeightWeek> FetalGrowthService::referenceWindow(double firstWee
   return window;
 }
 
+QString FetalGrowthService::number(double value, int decimals) {
+  return std::abs(value) < 1e12 ? QString::number(value, 'f', decimals) : QString::number(value, 'g', 3);
+}
+
 QString FetalWeightEstimate::sourceLabel() const {
   if (source == "hadlock4") return AppText::translate("Hadlock 4参数估算");
   if (source == "hadlock3") return AppText::translate("Hadlock 3参数估算");

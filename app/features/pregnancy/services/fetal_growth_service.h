@@ -37,6 +37,9 @@ class FetalGrowthService {
   static std::optional<FetalGrowthReference> evaluateEfw(std::optional<double> efwGrams,
                                                          int gestationalAgeDays);
   static std::vector<FetalWeightWeek> referenceWindow(double firstWeek, double lastWeek);
+
+  // As the user reads it: 1740, 80.0. A mistyped one stays short, too.
+  static QString number(double value, int decimals = 0);
 };
 
 // What the growth chart can show.

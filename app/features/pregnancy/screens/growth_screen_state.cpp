@@ -1,0 +1,156 @@
+#include "features/pregnancy/screens/growth_screen_state.h"
+
+#include "core/runtime/failure.h"
+#include "features/pregnancy/providers/due_date_provider.h"
+#include "features/pregnancy/providers/growth_records_provider.h"
+#include "features/pregnancy/services/export_service.h"
+
+using Service = FetalGrowthService;
+
+GrowthScreenState::GrowthScreenState() {
+  connect(this, &ScreenState::changed, this, &GrowthScreenState::update);
+  update();
+}
+
+bool GrowthScreenState::loading() { return !failed() && !watch(growthRecordsProvider).value; }
+bool GrowthScreenState::failed() {
+  const auto exams = watch(growthRecordsProvider);
+  return exams.error && !exams.loading && !exams.value;
+}
+void GrowthScreenState::refresh() { holderOf(growthRecordsProvider).refresh(); }
+
+Records<FetalGrowthRecord> GrowthScreenState::records() { return watch(growthRecordsProvider).valueOr({}); }
+
+// ---- The newest exam
+
+std::shared_ptr<const FetalGrowthRecord> GrowthScreenState::newest() { return records().value(0); }
+
+std::optional<FetalGrowthReference> GrowthScreenState::reference() {
+  const auto exam = newest();
+  return exam ? Service::evaluateEfw(exam->efwGrams, exam->gestationalAgeDays) : std::nullopt;
+}
+
+static QString shortDate(const FetalGrowthRecord& exam) { return exam.examDate.date().toString("MM/dd"); }
+static QString weightOf(const FetalGrowthRecord& exam) {
+  return exam.efwGrams ? Service::number(*exam.efwGrams) + "g" : "-";
+}
+
+QString GrowthScreenState::eyebrow() {
+  const auto exam = newest();
+  return exam ? AppText::translate("最近产检 {0}", {shortDate(*exam)}) : tr("产检数据");
+}
+QString GrowthScreenState::subtitle() {
+  if (!newest()) return tr("保存产检数据后，这里会显示 EFW 百分位和 Z-score");
+  const auto place = reference();
+  return place ? place->bandLabel() : tr("填写 EFW，或填写 HC/AC/FL 后即可生成估重参考。");
+}
+QString GrowthScreenState::age() {
+  const auto exam = newest();
+  return exam ? exam->gestationalAgeLabel() : QString();
+}
+QString GrowthScreenState::weight() {
+  const auto exam = newest();
+  return exam ? weightOf(*exam) : QString();
+}
+bool GrowthScreenState::weightEstimated() {
+  const auto exam = newest();
+  return exam && exam->isEfwEstimated();
+}
+QString GrowthScreenState::percentile() {
+  const auto place = reference();
+  return place ? place->percentileLabel() : "-";
+}
+QString GrowthScreenState::band() {
+  const auto place = reference();
+  if (!place) return {};
+  return AppText::translate("Z-score {0} · 参考带 P10 {1}g / P50 {2}g / P90 {3}g",
+                            {place->zScoreLabel(), Service::number(place->p10), Service::number(place->p50),
+                             Service::number(place->p90)});
+}
+
+// ---- The curve
+
+QVariantList GrowthScreenState::metrics() const {
+  QVariantList options;
+  for (const auto& choice : FetalGrowthMetric::all())
+    options += QVariantMap{{"value", choice.key}, {"label", choice.label}};
+  return options;
+}
+void GrowthScreenState::setMetric(const QString& key) {
+  metric = std::ranges::find(FetalGrowthMetric::all(), key, &FetalGrowthMetric::key);
+  emit changed();
+}
+GrowthChart GrowthScreenState::chart() { return GrowthChart::of(records(), *metric); }
+
+// ---- All exams
+
+static QVariantMap historyRow(const FetalGrowthRecord& exam) {
+  const auto place = Service::evaluateEfw(exam.efwGrams, exam.gestationalAgeDays);
+  const auto millimetres = [](std::optional<double> value) {
+    return value ? Service::number(*value, 1) + "mm" : QString("-");
+  };
+  QString weight = "EFW " + weightOf(exam);
+  if (exam.isEfwEstimated()) weight += AppText::translate(" · 自动估算");
+  if (exam.note && !exam.note->isEmpty()) weight += " · " + *exam.note;
+  return {{"id", *exam.id},
+          {"title", shortDate(exam) + " · " + exam.gestationalAgeLabel()},
+          {"percentile", place ? "P" + Service::number(place->percentile) : QString()},
+          {"measures", QString("BPD %1 · HC %2 · AC %3 · FL %4")
+                           .arg(millimetres(exam.bpdMm), millimetres(exam.hcMm), millimetres(exam.acMm),
+                                millimetres(exam.flMm))},
+          {"weight", weight}};
+}
+
+// Whatever has changed: exams, due date, language.
+void GrowthScreenState::update() {
+  nextExam.setDueDate(watch(dueDateProvider));
+  std::vector<ListRows::Row> rows;
+  for (const auto& exam : records()) rows.push_back({*exam->id, [exam] { return historyRow(*exam); }});
+  history.show(std::move(rows));
+}
+
+void GrowthScreenState::save() {
+  try {
+    holderOf(growthRecordsProvider).add(nextExam.record());
+    nextExam.clear();
+    say(tr("已保存这次生长记录"));
+  } catch (const UserFailure& failure) {
+    say(failure.message());
+  } catch (const std::exception& failure) {
+    qWarning("an exam was not stored: %s", typeid(failure).name());
+    say(AppText::translate("保存失败：{0}", {tr("记录未能写入，请重试")}));
+  }
+}
+
+void GrowthScreenState::remove(qint64 id) {
+  try {
+    holderOf(growthRecordsProvider).remove(id);
+  } catch (const std::exception& failure) {
+    qWarning("an exam was not deleted: %s", typeid(failure).name());
+    say(tr("删除失败，请重试"));
+  }
+}
+
+Job<> GrowthScreenState::exportRecords() {
+  if (exporting || records().isEmpty()) co_return;
+  exporting = true;
+  emit exportingChanged();
+  QString reason;
+  try {
+    co_await ExportService::shareGrowthRecords(records());
+  } catch (const UserFailure& failure) {
+    reason = failure.message();
+  } catch (const std::exception& failure) {
+    qWarning("the exams were not exported: %s", typeid(failure).name());
+    reason = tr("文件未能生成，请重试");
+  }
+  exporting = false;
+  emit exportingChanged();
+  if (!reason.isEmpty()) say(AppText::translate("导出失败：{0}", {reason}));
+}
+
+// At once, also when the same button was pressed again and again.
+void GrowthScreenState::say(const QString& message) {
+  snackBars()->clear();
+  snackBars()->show(message);
+}

@@ -1,0 +1,50 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Tandri
+
+// All exams, and their export.
+Item {
+    id: root
+
+    required property GrowthScreenState screen
+
+    readonly property bool filled: screen.history.count > 0
+
+    implicitHeight: filled ? group.implicitHeight : nothing.implicitHeight
+
+    GrowthEmptyNote {
+        id: nothing
+        width: parent.width
+        visible: !root.filled
+        text: qsTr("还没有生长记录")
+    }
+    TandriGroup {
+        id: group
+        width: parent.width
+        visible: root.filled
+        dividerIndent: 16
+
+        Repeater {
+            model: root.screen.history
+
+            GrowthHistoryRow {
+                width: parent?.width ?? 0
+                onRemove: root.screen.remove(row.id)
+            }
+        }
+        TandriRow {
+            width: parent.width
+            enabled: !root.screen.exporting
+            leading: TandriIconTile { icon: "ios_share" }
+            title: qsTr("导出生长记录")
+            subtitle: root.screen.exporting ? qsTr("正在准备 PDF 和 CSV…") : qsTr("生成 PDF + CSV 并调用系统分享")
+            trailing: root.screen.exporting ? spinner : null
+            tappable: true
+            onTap: root.screen.exportRecords()
+        }
+    }
+    TandriSpinner {
+        id: spinner
+        visible: root.screen.exporting
+    }
+}

@@ -1,0 +1,119 @@
+#include "features/pregnancy/widgets/growth_form.h"
+
+#include <QLocale>
+#include <cmath>
+
+#include "core/l10n/app_text.h"
+#include "core/runtime/failure.h"
+#include "core/time/today.h"
+#include "features/pregnancy/services/fetal_growth_service.h"
+#include "ui/date_picker_state.h"
+
+using Measure = std::optional<double>;
+
+// 0 for an empty text, NaN for one that is no number. Input methods for Chinese write 1，750 and 80。5.
+static double numberIn(const QString& text) {
+  QString plain;
+  for (const QChar sign : text.trimmed()) {
+    if (sign.isDigit())
+      plain += QChar('0' + sign.digitValue());
+    else if (sign == u'．' || sign == u'。')
+      plain += '.';
+    else if (sign != ',' && sign != u'，')
+      plain += sign;
+  }
+  if (plain.isEmpty()) return 0;
+  bool isNumber = false;
+  const double value = plain.toDouble(&isNumber);
+  return isNumber && std::isfinite(value) ? value : std::numeric_limits<double>::quiet_NaN();
+}
+
+static Measure measure(const QString& text) {
+  const double value = numberIn(text);
+  return value > 0 ? Measure(value) : std::nullopt;
+}
+
+bool GrowthForm::isMeasure(const QString& text) { return !std::isnan(numberIn(text)); }
+
+GrowthForm::GrowthForm() : examDate(read(todayProvider)) {
+  QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
+  connect(&AppText::instance(), &AppText::languageChanged, this, &GrowthForm::changed);
+  // The program may stay open for days. What has been begun keeps its date.
+  listen(this, todayProvider, [this](QDate before, QDate now) {
+    if (examDate == before && (bpd + hc + ac + fl + efw + note).isEmpty()) setExamDate(now);
+  });
+}
+
+QString GrowthForm::examDateText() const { return QLocale().toString(examDate, tr("yyyy年MM月dd日")); }
+
+QString GrowthForm::estimate() const {
+  if (!efw.trimmed().isEmpty() || !isMeasure(bpd)) return {};
+  const auto estimate =
+      FetalGrowthService::estimateWeight(measure(ac), measure(bpd), measure(fl), measure(hc));
+  if (!estimate) return {};
+  return AppText::translate("将保存为 {0}g · {1}",
+                            {FetalGrowthService::number(estimate->grams), estimate->sourceLabel()});
+}
+
+Job<> GrowthForm::pickExamDate() {
+  const auto picked = co_await showTandriDatePicker(
+      {{2020, 1, 1}, examDate, read(todayProvider).addDays(1), [] { return tr("选择检查日期"); }});
+  if (picked) setExamDate(*picked);
+}
+
+void GrowthForm::setExamDate(QDate date) {
+  examDate = date;
+  fillAge();
+  emit changed();
+}
+
+// The first due date that is known gives the age, unless it has been typed.
+void GrowthForm::setDueDate(std::optional<QDate> date) {
+  dueDate = date;
+  if (prefilled || !dueDate || !weeks.isEmpty()) return;
+  prefilled = true;
+  fillAge();
+  emit changed();
+}
+
+void GrowthForm::fillAge() {
+  const qint64 age = dueDate ? 280 - examDate.daysTo(*dueDate) : 0;
+  if (age < 70 || age > 294) return;
+  weeks = QString::number(age / 7);
+  days = QString::number(age % 7);
+}
+
+FetalGrowthRecord GrowthForm::record() const {
+  bool weeksRead = false, daysRead = true;
+  const int fullWeeks = weeks.trimmed().toInt(&weeksRead);
+  const int moreDays = days.trimmed().isEmpty() ? 0 : days.trimmed().toInt(&daysRead);
+  if (!weeksRead || fullWeeks < 10 || fullWeeks > 42 || !daysRead || moreDays < 0 || moreDays > 6)
+    throw UserFailure(tr("请填写 10-42 周之间的孕周，天数为 0-6 天"));
+  for (const QString& text : {bpd, hc, ac, fl, efw})
+    if (!isMeasure(text)) throw UserFailure(tr("请输入大于 0 的数值"));
+
+  FetalGrowthRecord record{.examDate = Instant(examDate),
+                           .gestationalAgeDays = fullWeeks * 7 + moreDays,
+                           .bpdMm = measure(bpd),
+                           .hcMm = measure(hc),
+                           .acMm = measure(ac),
+                           .flMm = measure(fl),
+                           .efwGrams = measure(efw),
+                           .efwSource = "manual",
+                           .createdAt = Instant::now()};
+  if (!record.efwGrams) {
+    const auto estimate =
+        FetalGrowthService::estimateWeight(record.acMm, record.bpdMm, record.flMm, record.hcMm);
+    record.efwSource = estimate ? estimate->source : "none";
+    if (estimate) record.efwGrams = estimate->grams;
+  }
+  if (!record.bpdMm && !record.hcMm && !record.acMm && !record.flMm && !record.efwGrams)
+    throw UserFailure(tr("至少填写一项检查数据，或填写 HC/AC/FL 后自动估重"));
+  if (const QString text = note.trimmed(); !text.isEmpty()) record.note = text;
+  return record;
+}
+
+void GrowthForm::clear() {
+  for (QString* text : {&bpd, &hc, &ac, &fl, &efw, &note}) text->clear();
+  emit changed();
+}

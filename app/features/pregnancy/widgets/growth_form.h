@@ -1,0 +1,48 @@
+#pragma once
+#include <QDate>
+#include <QQmlEngine>
+
+#include "core/async/job.h"
+#include "features/pregnancy/models/fetal_growth_record.h"
+
+// What the user types about one exam. Texts stay as they were typed until they are saved.
+class GrowthForm : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(QString examDate READ examDateText NOTIFY changed)
+  Q_PROPERTY(QString weeks MEMBER weeks NOTIFY changed)
+  Q_PROPERTY(QString days MEMBER days NOTIFY changed)
+  Q_PROPERTY(QString bpd MEMBER bpd NOTIFY changed)
+  Q_PROPERTY(QString hc MEMBER hc NOTIFY changed)
+  Q_PROPERTY(QString ac MEMBER ac NOTIFY changed)
+  Q_PROPERTY(QString fl MEMBER fl NOTIFY changed)
+  Q_PROPERTY(QString efw MEMBER efw NOTIFY changed)
+  Q_PROPERTY(QString note MEMBER note NOTIFY changed)
+  Q_PROPERTY(QString estimate READ estimate NOTIFY changed)
+
+ public:
+  GrowthForm();
+
+  QString examDateText() const;
+  QString estimate() const;  // what will be saved as the weight, while none is typed; may be empty
+  Q_INVOKABLE static bool isMeasure(const QString& text);  // or empty
+
+  Q_INVOKABLE Job<> pickExamDate();
+  void setDueDate(std::optional<QDate> date);
+
+  FetalGrowthRecord record() const;  // fails with a UserFailure that says what is missing
+  void clear();                      // for the next exam of the same day
+
+ signals:
+  void changed();
+
+ private:
+  void setExamDate(QDate date);
+  void fillAge();
+
+  QDate examDate;
+  std::optional<QDate> dueDate;
+  bool prefilled = false;
+  QString weeks, days = "0", bpd, hc, ac, fl, efw, note;
+};

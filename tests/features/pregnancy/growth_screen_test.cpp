@@ -1,0 +1,229 @@
+#include "features/pregnancy/screens/growth_screen_state.h"
+
+#include <QtTest>
+
+#include "core/db/database.h"
+#include "core/runtime/failure.h"
+#include "core/runtime/preferences.h"
+#include "features/pregnancy/providers/due_date_provider.h"
+#include "features/pregnancy/providers/growth_records_provider.h"
+#include "support/test_clock.h"
+#include "support/test_window.h"
+
+using Fields = QList<std::pair<const char*, QString>>;
+
+static void type(GrowthForm* form, const Fields& fields) {
+  for (const auto& [name, text] : fields) QVERIFY(form->setProperty(name, text));
+}
+static QString age(GrowthForm* form) {
+  return form->property("weeks").toString() + "+" + form->property("days").toString();
+}
+static QString refusal(GrowthForm* form) {
+  try {
+    form->record();
+    return "saved";
+  } catch (const UserFailure& failure) {
+    return failure.message();
+  }
+}
+static void setDueDate(const QString& date) {
+  QVERIFY(Preferences::instance().set("due_date", date));
+  invalidate(dueDateProvider);
+}
+
+static Records<FetalGrowthRecord> exams(const QList<std::pair<double, double>>& weights) {
+  Records<FetalGrowthRecord> records;
+  for (const auto& [weeks, grams] : weights)
+    records += std::make_shared<FetalGrowthRecord>(
+        FetalGrowthRecord{.gestationalAgeDays = qRound(weeks * 7), .efwGrams = grams});
+  return records;
+}
+static GrowthChart chart(const QList<std::pair<double, double>>& weights) {
+  return GrowthChart::of(exams(weights), FetalGrowthMetric::all().back());
+}
+static QStringList texts(const QVariantList& labels) {
+  QStringList texts;
+  for (const auto& label : labels) texts += label.toMap()["text"].toString();
+  return texts;
+}
+
+class GrowthScreenTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void theDueDateSaysTheAge_data() {
+    QTest::addColumn<QString>("due");
+    QTest::addColumn<QString>("age");
+    QTest::newRow("none") << "" << "+0";
+    QTest::newRow("26+6") << "2026-06-01" << "26+6";  // the clocks change in between
+    QTest::newRow("first") << "2026-09-27" << "10+0";
+    QTest::newRow("too early") << "2026-09-28" << "+0";
+    QTest::newRow("last") << "2026-02-15" << "42+0";
+    QTest::newRow("too late") << "2026-02-14" << "+0";
+  }
+  void theDueDateSaysTheAge() {
+    QFETCH(const QString, due);
+    TestClock clock("2026-03-01T23:30", "Europe/Berlin");
+    TestApp app;
+    if (!due.isEmpty()) setDueDate(due);
+    GrowthScreenState screen;
+    QTEST(age(screen.form()), "age");
+  }
+
+  void theAgeIsFilledInOnce() {
+    TestClock clock("2026-03-01T10:00");
+    TestApp app;
+    GrowthScreenState screen;
+    screen.loading();
+    setDueDate("2026-06-01");
+    QTRY_COMPARE(age(screen.form()), "26+6");
+    type(screen.form(), {{"weeks", ""}});
+    setDueDate("2026-06-08");
+    QTest::qWait(20);
+    QCOMPARE(age(screen.form()), "+6");
+  }
+
+  void aFormLeftOpenFollowsTheDay() {
+    TestClock clock("2026-03-01T23:59");
+    TestApp app;
+    setDueDate("2026-06-01");
+    GrowthScreenState screen;
+    clock.pass(std::chrono::minutes(2));
+    QTRY_COMPARE(screen.form()->examDateText(), "2026年03月02日");
+    QCOMPARE(age(screen.form()), "27+0");
+    type(screen.form(), {{"bpd", "70"}});
+    clock.pass(std::chrono::hours(24));
+    QTest::qWait(20);
+    QCOMPARE(screen.form()->examDateText(), "2026年03月02日");
+  }
+
+  void whatIsTypedIsSavedOrRefused_data() {
+    QTest::addColumn<Fields>("fields");
+    QTest::addColumn<QString>("answer");
+    const QString age = "请填写 10-42 周之间的孕周，天数为 0-6 天";
+    const QString nothing = "至少填写一项检查数据，或填写 HC/AC/FL 后自动估重";
+    const QString number = "请输入大于 0 的数值";
+    const auto row = [](const char* name, const Fields& fields, const QString& answer) {
+      QTest::newRow(name) << fields << answer;
+    };
+    row("no age", {{"weeks", ""}, {"bpd", "70"}}, age);
+    row("9 weeks", {{"weeks", "9"}, {"bpd", "70"}}, age);
+    row("43 weeks", {{"weeks", "43"}, {"bpd", "70"}}, age);
+    row("7 days", {{"days", "7"}, {"bpd", "x"}}, age);
+    row("endless weeks", {{"weeks", "99999999999"}}, age);
+    row("nothing", {}, nothing);
+    row("zeros", {{"bpd", "0"}, {"hc", "-3"}, {"efw", " "}}, nothing);
+    row("no number", {{"bpd", "70"}, {"fl", "5o"}}, number);
+    row("not finite", {{"efw", "inf"}}, number);
+    row("too large", {{"efw", "1e999"}}, number);
+    row("one measure", {{"bpd", "70"}}, "saved");
+  }
+  void whatIsTypedIsSavedOrRefused() {
+    QFETCH(const Fields, fields);
+    TestApp app;
+    GrowthForm form;
+    type(&form, {{"weeks", "30"}});
+    type(&form, fields);
+    QTEST(refusal(&form), "answer");
+  }
+
+  void theWeightIsTypedOrFollows() {
+    TestApp app;
+    GrowthForm form;
+    type(&form, {{"weeks", "10"}, {"days", ""}, {"hc", "290"}, {"ac", "２７０"}, {"fl", "60。0"}});
+    auto exam = form.record();
+    QCOMPARE(exam.gestationalAgeDays, 70);
+    QCOMPARE(exam.acMm, 270.0);
+    QCOMPARE(exam.efwSource, "hadlock3");
+    QVERIFY(*exam.efwGrams != std::round(*exam.efwGrams));
+    QCOMPARE(form.estimate(), "将保存为 1733g · Hadlock 3参数估算");
+    type(&form, {{"bpd", "80"}});
+    QCOMPARE(form.estimate(), "将保存为 1740g · Hadlock 4参数估算");
+    type(&form, {{"bpd", "8o"}});
+    QCOMPARE(form.estimate(), "");
+    type(&form, {{"bpd", ""}, {"efw", "1,750"}, {"note", " 岚 "}});
+    QCOMPARE(form.estimate(), "");
+    exam = form.record();
+    QCOMPARE(exam.efwGrams, 1750.0);
+    QCOMPARE(exam.efwSource, "manual");
+    QCOMPARE(exam.note, "岚");
+    type(&form, {{"efw", ""}, {"hc", ""}});
+    QCOMPARE(form.record().efwSource, "none");
+    QVERIFY(!form.record().efwGrams);
+  }
+
+  void theChartHoldsEveryExam() {
+    QVERIFY(chart({}).points.isEmpty());
+
+    auto seen = chart({{30, 1600}});
+    QCOMPARE(std::pair(seen.xFrom, seen.xTo), std::pair(29.0, 31.0));
+    QCOMPARE(texts(seen.bottomLabels), QStringList({"29w", "30w", "31w"}));
+    QCOMPARE(seen.p50.size(), 3);
+    QCOMPARE(seen.points[0].toMap()["tip"], "1600g");
+
+    seen = chart({{40, 3500}, {20, 330}});
+    QCOMPARE(std::pair(seen.xFrom, seen.xTo), std::pair(19.5, 40.5));
+    QCOMPARE(texts(seen.bottomLabels), QStringList({"20w", "26w", "32w", "38w"}));
+    QCOMPARE(seen.points[0].toMap()["x"], 20.0);
+    QCOMPARE(seen.yFrom, 0.0);
+
+    seen = chart({{10, 40}, {42 + 6 / 7.0, 3900}});
+    QCOMPARE(seen.xFrom, 10.0);
+    QCOMPARE(seen.xTo, 42 + 6 / 7.0);
+  }
+
+  void aMistypedWeightLeavesAReadableChart() {
+    for (const double grams : {17500000.0, 1e300, std::numeric_limits<double>::max()}) {
+      const auto seen = chart({{30, 1600}, {32, grams}});
+      QVERIFY(seen.yTo >= grams && std::isfinite(seen.yTo));
+      QVERIFY(seen.leftLabels.size() > 5 && seen.leftLabels.size() < 15);
+      QVERIFY(texts(seen.leftLabels).last().size() < 12);
+    }
+  }
+
+  void anExamIsSavedShownAndDeleted() {
+    TestClock clock("2026-03-01T10:00");
+    TestApp app;
+    GrowthScreenState screen;
+    QCOMPARE(screen.eyebrow(), "产检数据");
+    type(screen.form(), {{"weeks", "28"}, {"bpd", "80"}, {"efw", "1210"}, {"note", "岚"}});
+    screen.save();
+    QCOMPARE(screen.snackBars()->text(), "已保存这次生长记录");
+    QCOMPARE(screen.form()->property("efw"), "");
+    QCOMPARE(age(screen.form()), "28+0");
+    QTRY_COMPARE(screen.historyRows()->count(), 1);
+    QCOMPARE(screen.eyebrow(), "最近产检 03/01");
+    QCOMPARE(screen.subtitle(), "位于参考带内，继续观察宝宝趋势");
+    QCOMPARE(screen.band(), "Z-score 0.00 · 参考带 P10 1005g / P50 1210g / P90 1460g");
+    const auto row = screen.historyRows()->data(screen.historyRows()->index(0), Qt::UserRole).toMap();
+    QCOMPARE(row["title"], "03/01 · 28周+0天");
+    QCOMPARE(row["percentile"], "P50");
+    QCOMPARE(row["measures"], "BPD 80.0mm · HC - · AC - · FL -");
+    QCOMPARE(row["weight"], "EFW 1210g · 岚");
+    screen.remove(row["id"].toLongLong());
+    QTRY_COMPARE(screen.historyRows()->count(), 0);
+  }
+
+  void aFailureIsSaidAndNothingIsLost() {
+    TestApp app;
+    GrowthScreenState screen;
+    type(screen.form(), {{"weeks", "28"}, {"bpd", "80"}});
+    screen.save();
+    QTRY_COMPARE(screen.historyRows()->count(), 1);
+    auto& database = AppDatabase::instance();
+    database.execute(
+        "CREATE TRIGGER full BEFORE INSERT ON fetal_growth_record BEGIN SELECT RAISE(ABORT, ''); END");
+    database.execute(
+        "CREATE TRIGGER kept BEFORE DELETE ON fetal_growth_record BEGIN SELECT RAISE(ABORT, ''); END");
+    type(screen.form(), {{"bpd", "81"}});
+    screen.save();
+    QCOMPARE(screen.snackBars()->text(), "保存失败：记录未能写入，请重试");
+    QCOMPARE(screen.form()->property("bpd"), "81");
+    screen.remove(*read(growthRecordsProvider).value->first()->id);
+    QCOMPARE(screen.snackBars()->text(), "删除失败，请重试");
+    QCOMPARE(screen.historyRows()->count(), 1);
+  }
+};
+
+QTEST_MAIN(GrowthScreenTest)
+#include "growth_screen_test.moc"
