@@ -16,8 +16,11 @@ T.ScrollView {
         const flickable = root.contentItem as Flickable
         const first = flickable.originY - flickable.topMargin
         const last = flickable.originY + flickable.contentHeight + flickable.bottomMargin - flickable.height
+        const far = 2 * flickable.height // on a longer way nobody sees what lies between
         glide.stop()
+        glide.goal = y
         glide.to = Math.max(first, Math.min(y, last))
+        flickable.contentY = Math.max(glide.to - far, Math.min(flickable.contentY, glide.to + far))
         glide.start()
     }
 
@@ -45,6 +48,7 @@ T.ScrollView {
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
     onFocusedChanged: reveal()
+    onContentHeightChanged: if (glide.running && glide.goal === Infinity) scrollTo(Infinity) // a long list learns its height
     onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
 
     Keys.onPressed: event => {
@@ -69,6 +73,7 @@ T.ScrollView {
         },
         NumberAnimation {
             id: glide
+            property real goal
             target: root.contentItem
             property: "contentY"
             duration: Theme.duration
