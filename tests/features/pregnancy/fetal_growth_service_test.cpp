@@ -82,6 +82,14 @@ class FetalGrowthServiceTest : public QObject {
     QCOMPARE(reference.percentileLabel(), "99%");
   }
 
+  void numbersAreRoundedAsOneReadsThem() {
+    QCOMPARE(FetalGrowthService::number(2.5), "3");
+    QCOMPARE(FetalGrowthService::number(3.5), "4");
+    QCOMPARE(FetalGrowthService::number(80.25, 1), "80.3");
+    QCOMPARE(FetalGrowthService::number(80, 1), "80.0");
+    QCOMPARE(FetalGrowthService::number(1e300), "1e+300");
+  }
+
   void theWindowHoldsBothItsEnds() {
     const auto window = FetalGrowthService::referenceWindow(27, 31);
     QCOMPARE(window.size(), size_t(5));

@@ -47,6 +47,11 @@ static QStringList texts(const QVariantList& labels) {
   return texts;
 }
 
+static QQuickItem* field(const TestWindow& window, const char* name) {
+  return TestWindow::find(window.view.contentItem(),
+                          [name](QQuickItem* item) { return item->property("name") == name; });
+}
+
 class GrowthScreenTest : public QObject {
   Q_OBJECT
 
@@ -206,11 +211,17 @@ class GrowthScreenTest : public QObject {
 
   void aFailureIsSaidAndNothingIsLost() {
     TestApp app;
+    auto& database = AppDatabase::instance();
+    database.execute("ALTER TABLE fetal_growth_record RENAME TO away");
     GrowthScreenState screen;
+    QVERIFY(screen.failed() && !screen.loading());
+    database.execute("ALTER TABLE away RENAME TO fetal_growth_record");
+    screen.refresh();
+    QVERIFY(!screen.failed() && !screen.loading());
+
     type(screen.form(), {{"weeks", "28"}, {"bpd", "80"}});
     screen.save();
     QTRY_COMPARE(screen.historyRows()->count(), 1);
-    auto& database = AppDatabase::instance();
     database.execute(
         "CREATE TRIGGER full BEFORE INSERT ON fetal_growth_record BEGIN SELECT RAISE(ABORT, ''); END");
     database.execute(
@@ -222,6 +233,72 @@ class GrowthScreenTest : public QObject {
     screen.remove(*read(growthRecordsProvider).value->first()->id);
     QCOMPARE(screen.snackBars()->text(), "删除失败，请重试");
     QCOMPARE(screen.historyRows()->count(), 1);
+  }
+
+  void theFormNeedsNoMouse() {
+    TestWindow w("Item { property var screen }", {400, 780});
+    auto shown = std::make_unique<GrowthScreenState>();
+    auto* screen = shown.get();
+    w.app.navigator.push(std::move(shown));
+    QTest::qWait(20);
+    const auto typeHere = [&](const char* text) {
+      for (; *text; ++text) QTest::keyClick(&w.view, *text);
+    };
+    field(w, "weeks")->forceActiveFocus(Qt::TabFocusReason);
+    for (const char* text : {"30", "2", "80", "290", "270", "60"}) {
+      typeHere(text);
+      w.press(Qt::Key_Return);
+    }
+    QCOMPARE(screen->form()->estimate(), "将保存为 1740g · Hadlock 4参数估算");
+    typeHere("17x");
+    QVERIFY(!field(w, "efw")->property("error").toString().isEmpty());
+    w.press(Qt::Key_Backspace);
+    w.press(Qt::Key_Return);
+    typeHere("ok");
+    w.press(Qt::Key_Tab);
+    w.press(Qt::Key_Space);
+    QTRY_COMPARE(screen->historyRows()->count(), 1);
+    QCOMPARE(screen->weight(), "17g");
+    QCOMPARE(field(w, "efw")->property("text"), "");
+    QCOMPARE(field(w, "weeks")->property("text"), "30");
+  }
+
+  void deletingGoesOnWithTheNextExam() {
+    TestWindow w("Item { property var screen }", {800, 2000});
+    for (int day = 1; day <= 5; ++day)
+      AppDatabase::insertGrowthRecord(FetalGrowthRecord{
+          .examDate = Instant(QDate(2026, 3, day)), .gestationalAgeDays = 200 + day, .bpdMm = 70 + day}
+                                          .toMap());
+    auto shown = std::make_unique<GrowthScreenState>();
+    auto* screen = shown.get();
+    w.app.navigator.push(std::move(shown));
+    QTest::qWait(50);
+    const auto left = [&] {
+      QString days;
+      for (int i = 0; i < screen->historyRows()->count(); ++i)
+        days += screen->historyRows()
+                    ->data(screen->historyRows()->index(i), Qt::UserRole)
+                    .toMap()["title"]
+                    .toString()
+                    .mid(4, 1);
+      return days;
+    };
+    const auto isDelete = [](QQuickItem* item) { return item->property("tooltip") == "删除"; };
+    auto* first = TestWindow::find(w.view.contentItem(), isDelete);
+    QVERIFY(first);
+    const QPoint place = first->mapToScene({20, 20}).toPoint();
+    w.clickAt(place);
+    QTest::qWait(100);
+    QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+    w.clickAt(place);  // a double click is one
+    QTest::qWait(50);
+    QCOMPARE(left(), "4321");
+    for (const char* rest : {"321", "21", "1", ""}) {
+      QVERIFY(isDelete(w.view.activeFocusItem()));
+      w.press(Qt::Key_Space);
+      QTest::qWait(50);
+      QCOMPARE(left(), rest);
+    }
   }
 };
 

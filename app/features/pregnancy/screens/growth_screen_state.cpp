@@ -15,7 +15,7 @@ GrowthScreenState::GrowthScreenState() {
 bool GrowthScreenState::loading() { return !failed() && !watch(growthRecordsProvider).value; }
 bool GrowthScreenState::failed() {
   const auto exams = watch(growthRecordsProvider);
-  return exams.error && !exams.loading && !exams.value;
+  return exams.error && !exams.loading;
 }
 void GrowthScreenState::refresh() { holderOf(growthRecordsProvider).refresh(); }
 

@@ -22,13 +22,12 @@ Item {
         id: group
         width: parent.width
         visible: root.filled
-        dividerIndent: 16
+        divided: false
 
-        Repeater {
+        LazyColumn {
+            width: parent.width
             model: root.screen.history
-
-            GrowthHistoryRow {
-                width: parent?.width ?? 0
+            delegate: GrowthHistoryRow {
                 onRemove: root.screen.remove(row.id)
             }
         }

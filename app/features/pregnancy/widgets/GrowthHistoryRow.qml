@@ -10,12 +10,12 @@ Item {
 
     signal remove()
 
-    implicitHeight: texts.implicitHeight + 24
+    implicitHeight: texts.implicitHeight + 25
 
     RowLayout {
         x: 16
         width: parent.width - 22
-        height: parent.height
+        height: parent.height - 1
         spacing: 4
 
         ColumnLayout {
@@ -69,5 +69,10 @@ Item {
             Accessible.description: root.row.title
             onClicked: root.remove()
         }
+    }
+    TandriDivider {
+        x: 16
+        y: parent.height - 1
+        width: parent.width - x
     }
 }

@@ -10,9 +10,11 @@ Column {
 
     signal save()
 
-    component Pair: RowLayout {
+    component Pair: GridLayout {
         width: parent?.width ?? 0
-        spacing: 12
+        columns: width >= 260 * Theme.textFactor ? 2 : 1
+        columnSpacing: 12
+        rowSpacing: 14
     }
 
     TandriFormSection {

@@ -26,7 +26,7 @@ static double leftStep(double span, bool grams) {
                       : (span <= 40    ? 5
                          : span <= 100 ? 10
                                        : 25);
-  while (span / step > 12) step *= 2;
+  for (int i = 1; span / step > 12; ++i) step *= i % 3 ? 2 : 2.5;  // 500, 1000, 2000, 5000, …
   return step;
 }
 
