@@ -96,7 +96,7 @@ class GrowthScreenTest : public QObject {
     clock.pass(std::chrono::minutes(2));
     QTRY_COMPARE(screen.form()->examDateText(), "2026年03月02日");
     QCOMPARE(age(screen.form()), "27+0");
-    type(screen.form(), {{"bpd", "70"}});
+    type(screen.form(), {{"weeks", "26"}});
     clock.pass(std::chrono::hours(24));
     QTest::qWait(20);
     QCOMPARE(screen.form()->examDateText(), "2026年03月02日");
@@ -119,6 +119,7 @@ class GrowthScreenTest : public QObject {
     row("nothing", {}, nothing);
     row("zeros", {{"bpd", "0"}, {"hc", "-3"}, {"efw", " "}}, nothing);
     row("no number", {{"bpd", "70"}, {"fl", "5o"}}, number);
+    row("no digit", {{"bpd", ","}}, number);
     row("not finite", {{"efw", "inf"}}, number);
     row("too large", {{"efw", "1e999"}}, number);
     row("one measure", {{"bpd", "70"}}, "saved");
@@ -183,6 +184,9 @@ class GrowthScreenTest : public QObject {
       QVERIFY(seen.yTo >= grams && std::isfinite(seen.yTo));
       QVERIFY(seen.leftLabels.size() > 5 && seen.leftLabels.size() < 15);
       QVERIFY(texts(seen.leftLabels).last().size() < 12);
+      const auto alone = chart({{60, grams}});  // where there is no reference either
+      QVERIFY(alone.leftLabels.size() > 5 && alone.leftLabels.size() < 15);
+      QVERIFY(alone.yFrom < grams && alone.yTo >= grams);
     }
   }
 

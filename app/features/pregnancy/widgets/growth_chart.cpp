@@ -32,7 +32,8 @@ static double leftStep(double span, bool grams) {
 
 static QVariantList labels(double first, double last, double step, const QString& unit = {}) {
   QVariantList labels;
-  for (int i = 0; first + i * step <= last; ++i)
+  const int count = int(std::floor((last - first) / step)) + 1;
+  for (int i = 0; i < count; ++i)
     labels += QVariantMap{{"at", first + i * step}, {"text", Service::number(first + i * step) + unit}};
   return labels;
 }
@@ -71,7 +72,8 @@ GrowthChart GrowthChart::of(const Records<FetalGrowthRecord>& records, const Fet
       chart.p90 += QVariantMap{{"x", row.week}, {"y", row.p90}};
     }
 
-  const double pad = std::max(0.18 * (highest - lowest), grams ? 80.0 : 6.0);
+  // The last one only for a mistyped value so large that adding a few grams is nothing to it.
+  const double pad = std::max({0.18 * (highest - lowest), grams ? 80.0 : 6.0, 0.01 * highest});
   chart.yFrom = std::min(lowest, std::max(0.0, lowest - pad));
   chart.yTo = std::min(highest + pad, std::numeric_limits<double>::max());
 

@@ -13,8 +13,10 @@ using Measure = std::optional<double>;
 
 // 0 for an empty text, NaN for one that is no number. Input methods for Chinese write 1，750 and 80。5.
 static double numberIn(const QString& text) {
+  const QString typed = text.trimmed();
+  if (typed.isEmpty()) return 0;
   QString plain;
-  for (const QChar sign : text.trimmed()) {
+  for (const QChar sign : typed) {
     if (sign.isDigit())
       plain += QChar('0' + sign.digitValue());
     else if (sign == u'．' || sign == u'。')
@@ -22,7 +24,6 @@ static double numberIn(const QString& text) {
     else if (sign != ',' && sign != u'，')
       plain += sign;
   }
-  if (plain.isEmpty()) return 0;
   bool isNumber = false;
   const double value = plain.toDouble(&isNumber);
   return isNumber && std::isfinite(value) ? value : std::numeric_limits<double>::quiet_NaN();
@@ -40,7 +41,8 @@ GrowthForm::GrowthForm() : examDate(read(todayProvider)) {
   connect(&AppText::instance(), &AppText::languageChanged, this, &GrowthForm::changed);
   // The program may stay open for days. What has been begun keeps its date.
   listen(this, todayProvider, [this](QDate before, QDate now) {
-    if (examDate == before && (bpd + hc + ac + fl + efw + note).isEmpty()) setExamDate(now);
+    const bool begun = weeks + days != untouchedAge || !(bpd + hc + ac + fl + efw + note).isEmpty();
+    if (now != before && examDate == before && !begun) setExamDate(now);
   });
 }
 
@@ -81,6 +83,7 @@ void GrowthForm::fillAge() {
   if (age < 70 || age > 294) return;
   weeks = QString::number(age / 7);
   days = QString::number(age % 7);
+  untouchedAge = weeks + days;
 }
 
 FetalGrowthRecord GrowthForm::record() const {
@@ -115,5 +118,6 @@ FetalGrowthRecord GrowthForm::record() const {
 
 void GrowthForm::clear() {
   for (QString* text : {&bpd, &hc, &ac, &fl, &efw, &note}) text->clear();
+  untouchedAge = weeks + days;
   emit changed();
 }

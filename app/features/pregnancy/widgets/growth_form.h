@@ -45,4 +45,5 @@ class GrowthForm : public QObject {
   std::optional<QDate> dueDate;
   bool prefilled = false;
   QString weeks, days = "0", bpd, hc, ac, fl, efw, note;
+  QString untouchedAge = days;  // weeks and days as they were before the user changed them
 };
