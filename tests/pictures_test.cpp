@@ -8,10 +8,9 @@
 #include "core/l10n/app_text.h"
 #include "core/runtime/preferences.h"
 #include "core/theme/kindova_theme.h"
+#include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
-#include "features/account_sync/screens/me_screen_state.h"
-#include "features/account_sync/screens/settings_screen_state.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
@@ -57,6 +56,8 @@ static std::unique_ptr<ScreenState> motherCare(MotherCareStage stage) {
               .note = "睡了一小时，想吃清淡一点"});
   const bool born = stage == MotherCareStage::postpartum;
   return std::make_unique<MotherCareScreenState>(stage, born, born ? [] {} : std::function<void()>());
+}
+
 static std::unique_ptr<ScreenState> settings(CareStage stage) {
   const QDate today = Instant::now().date();
   holderOf(careStageProvider).save(stage);
@@ -138,7 +139,6 @@ static const QList<QPair<const char*, Screen>> screens{
     {"me", [] { return shell(CareStage::pregnancy, 4); }},
     {"me_parenting", [] { return shell(CareStage::parenting, 4); }},
     {"pregnancy_history", [] { return std::make_unique<PregnancyHistoryScreenState>(); }},
-    {"me", [] { return std::make_unique<MeScreenState>(); }},
     {"settings_pregnancy", [] { return settings(CareStage::pregnancy); }},
     {"settings_parenting", [] { return settings(CareStage::parenting); }},
     {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
