@@ -60,6 +60,7 @@ Flow {
             Keys.onDownPressed: root.moveFocus(index + 1, 1)
             onActiveFocusChanged: root.focused = activeFocus ? index : -1
             onClicked: root.tapped(option.value)
+            onDoubleClicked: {} // chooses once
         }
     }
 }

@@ -40,6 +40,7 @@ GridLayout {
                 text: tile.action.label ?? ""
                 Accessible.description: tile.action.subtitle ?? ""
                 onClicked: root.chosen(tile.index)
+                onDoubleClicked: {} // records once
             }
             CrispRectangle {
                 id: box

@@ -150,6 +150,13 @@ class MotherCareScreenTest : public QObject {
     QCOMPARE(page.routes(), 4u);
   }
 
+  void aDoubleClickRecordsOnce() {
+    OpenPage page(postpartum);
+    page.doubleClick("喝了一杯水");
+    page.doubleClick("平稳");
+    QCOMPARE(stored().size(), 2);
+  }
+
   void aNoteIsKeptUntilItIsStored() {
     OpenPage page(pregnancy);
     page.click("休息");
@@ -170,8 +177,8 @@ class MotherCareScreenTest : public QObject {
 
     acceptWrites();
     QTest::qWait(10);
-    page.click("保存妈妈记录");
-    QVERIFY(page.typed().isEmpty() && stored().size() == 1);
+    page.doubleClick("保存妈妈记录");
+    QVERIFY(page.typed().isEmpty() && stored().size() == 1 && page.said() == "已记录妈妈照护");
     QVERIFY(stored().first()->type == rest && stored().first()->note == "ab" && !stored().first()->value);
     page.back();
     QCOMPARE(page.routes(), 2u);

@@ -43,6 +43,7 @@ TandriFormSection {
                 root.screen.saveNote()
                 field.takeText()
             }
+            onDoubleClicked: {} // the second click would ask for a text
         }
     }
 }
