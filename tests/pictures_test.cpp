@@ -11,6 +11,9 @@
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
+#include "features/account_sync/screens/me_screen_state.h"
+#include "features/account_sync/screens/settings_screen_state.h"
+#include "features/mother/providers/mother_care_records_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
@@ -19,6 +22,7 @@
 #include "features/pregnancy/screens/home_screen_state.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/pregnancy/screens/pregnancy_history_screen_state.h"
+#include "features/pregnancy/screens/pregnancy_records_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -81,6 +85,29 @@ static void storeExam(int week, double bpd, double hc, double ac, double fl) {
   exam.examDate = Instant(Instant::now().date().addDays(7 * (week - 36)));
   if (week == 36) exam.note = "医生建议两周后复查";
   AppDatabase::insertGrowthRecord(exam.toMap());
+static std::unique_ptr<ScreenState> pregnancyRecords(int view) {
+  using namespace std::chrono_literals;
+  const auto store = [](Instant::Duration ago, int kicks, Instant::Duration length,
+                        const char* note = nullptr) {
+    const Instant start = Instant::now() - ago;
+    AppDatabase::insertSession({{"start_time", start},
+                                {"kick_count", kicks},
+                                {"end_time", length > 0s ? std::optional(start + length) : std::nullopt},
+                                {"note", note ? std::optional<QString>(note) : std::nullopt},
+                                {"kick_strength", kicks % 5 + 1}});
+  };
+  store(10min, 3, 0s);
+  for (int i = 0; i < 20; ++i)
+    store(i * 17h + 30min, 3 + i * 5 % 11, i * 4min + 25s, i % 4 ? nullptr : "晚饭后，侧躺着数的");
+  auto& care = holderOf(motherCareRecordsProvider);
+  for (int i = 0; i < 12; ++i)
+    care.add({.recordTime = Instant::now() - i * 9h,
+              .type = MotherCareType(i % 5),
+              .value = i % 3 ? std::optional<QString>() : "300 ml",
+              .note = i % 4 ? std::optional<QString>() : "散步半小时，腰有点酸"});
+  auto screen = std::make_unique<PregnancyRecordsScreenState>();
+  screen->view = view;
+  return screen;
 }
 
 static const QList<QPair<const char*, Screen>> screens{
@@ -135,6 +162,9 @@ static const QList<QPair<const char*, Screen>> screens{
        return shell(CareStage::parenting, 1);
      }},
     {"records_pregnancy", [] { return shell(CareStage::pregnancy, 1); }},
+    {"pregnancy_records_history", [] { return pregnancyRecords(0); }},
+    {"pregnancy_records_trend", [] { return pregnancyRecords(1); }},
+    {"pregnancy_records_care", [] { return pregnancyRecords(2); }},
     {"quick_feeding_sheet", [] { return std::make_unique<QuickFeedingSheetState>(true); }},
     {"me", [] { return shell(CareStage::pregnancy, 4); }},
     {"me_parenting", [] { return shell(CareStage::parenting, 4); }},

@@ -40,6 +40,6 @@ Item {
         anchors.centerIn: parent
         width: root.size
         height: root.size
-        source: root.symbol ? "" : "qrc:/" + root.asset
+        source: root.symbol || !root.asset ? "" : "qrc:/" + root.asset
     }
 }

@@ -4,6 +4,7 @@ import Tandri
 // A small label that cannot be tapped.
 Rectangle {
     property alias text: label.text
+    property alias foreground: label.color
 
     implicitWidth: label.implicitWidth + 20
     implicitHeight: label.height + 6

@@ -24,8 +24,8 @@ Item {
     signal tap()
 
     readonly property TandriGroup group: parent ? parent.parent as TandriGroup : null // which has round corners
-    readonly property int joined: !group ? 0 : (Positioner.isFirstItem ? 0 : Qt.TopEdge) | (Positioner.isLastItem ? 0 : Qt.BottomEdge)
-    readonly property real radius: group ? group.innerRadius : 0
+    property int joined: !group ? 0 : (Positioner.isFirstItem ? 0 : Qt.TopEdge) | (Positioner.isLastItem ? 0 : Qt.BottomEdge)
+    property real radius: group ? group.innerRadius : 0
 
     implicitWidth: 28 + line.implicitWidth
     implicitHeight: 24 + line.height + (footer ? 12 + below.implicitHeight : 0)

@@ -1,5 +1,7 @@
 #include "features/pregnancy/models/session.h"
 
+#include "core/l10n/app_text.h"
+
 KickSession KickSession::fromMap(const Columns& row) {
   KickSession session{
       .id = row.get<qint64>("id"),
@@ -27,3 +29,12 @@ std::optional<Instant::Duration> KickSession::elapsed() const { return between(s
 std::optional<Instant::Duration> KickSession::targetDuration() const {
   return between(startTime, targetReachedAt);
 }
+
+QString KickSession::startText() const { return startTime.time().toString("HH:mm"); }
+QString KickSession::elapsedText(const QString& whileRunning) const {
+  const auto duration = elapsed();
+  if (!duration) return whileRunning;
+  const qint64 seconds = *duration / std::chrono::seconds(1);
+  return AppText::translate("{0}分{1}秒", {seconds / 60, seconds % 60});
+}
+QString KickSession::noteText() const { return note && !note->isEmpty() ? " · " + *note : QString(); }

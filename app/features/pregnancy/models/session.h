@@ -17,4 +17,9 @@ struct KickSession {
 
   std::optional<Instant::Duration> elapsed() const;
   std::optional<Instant::Duration> targetDuration() const;
+
+  // For lists of sessions.
+  QString startText() const;
+  QString elapsedText(const QString& whileRunning) const;  // in minutes, also beyond an hour
+  QString noteText() const;                                // what follows the other words, if there is a note
 };

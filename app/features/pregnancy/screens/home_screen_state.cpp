@@ -77,25 +77,19 @@ int HomeScreenState::kicks() {
 }
 int HomeScreenState::sessionCount() { return int(watch(todaySessionsProvider).valueOr({}).size()); }
 
-static QString startOf(const KickSession& session) { return session.startTime.time().toString("HH:mm"); }
-
 QString HomeScreenState::latestSession() {
   const auto today = watch(todaySessionsProvider).valueOr({});
-  return today.isEmpty() ? QString() : startOf(*today.first());
+  return today.isEmpty() ? QString() : today.first()->startText();
 }
 
 QVariantList HomeScreenState::sessions() {
   QVariantList cards;
   for (const auto& session : watch(todaySessionsProvider).valueOr({}).mid(0, 3)) {
-    QString duration = tr("进行中");
-    if (const auto elapsed = session->elapsed()) {
-      const qint64 seconds = *elapsed / std::chrono::seconds(1);
-      duration = AppText::translate("{0}分{1}秒", {seconds / 60, seconds % 60});
-    }
-    const QString note = session->note && !session->note->isEmpty() ? " · " + *session->note : QString();
     cards += QVariantMap{
-        {"title", AppText::translate("{0} 开始", {startOf(*session)})},
-        {"details", AppText::translate("{0} 次 · 用时 {1}{2}", {session->kickCount, duration, note})},
+        {"title", AppText::translate("{0} 开始", {session->startText()})},
+        {"details",
+         AppText::translate("{0} 次 · 用时 {1}{2}",
+                            {session->kickCount, session->elapsedText(tr("进行中")), session->noteText()})},
         {"kicks", session->kickCount}};
   }
   return cards;

@@ -1,0 +1,83 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// All sessions by day. Each can be deleted: by a swipe, by its button, with the Delete key.
+ColumnLayout {
+    id: root
+
+    spacing: 0
+
+    KickHistory { id: history }
+
+    Column {
+        Layout.fillWidth: true
+        visible: history.days.count === 0
+
+        BabyIllustration {
+            anchors.horizontalCenter: parent.horizontalCenter
+            height: 240
+            asset: "assets/illustrations/tandri_memory_book.png"
+            semanticLabel: qsTr("还没有胎动记录")
+        }
+        TandriText {
+            width: parent.width
+            above: 8
+            horizontalAlignment: Text.AlignHCenter
+            text: qsTr("还没有记录")
+            size: 16
+            weight: 700
+        }
+        TandriText {
+            width: parent.width
+            above: 4
+            horizontalAlignment: Text.AlignHCenter
+            text: qsTr("完成第一次记录后，这里会按日期整理")
+            size: 13
+            color: Theme.palette.textMuted
+        }
+    }
+    LazyColumn {
+        id: days
+
+        Layout.fillWidth: true
+        model: history.days
+        delegate: Column {
+            id: day
+
+            required property var row // { day, kicks, sessions }
+
+            TandriSectionHeader {
+                width: parent.width
+                title: day.row.day
+                trailing: TandriChip {
+                    readonly property bool reached: day.row.kicks >= 10
+                    text: AppText.fill(qsTr("共 {0} 次"), [day.row.kicks])
+                    color: reached ? Theme.palette.secondarySoft : Theme.palette.muted
+                    foreground: reached ? Theme.palette.secondary : Theme.palette.textMuted
+                }
+            }
+            TandriGroup {
+                id: group
+                width: parent.width
+
+                Repeater {
+                    model: day.row.sessions
+                    onItemRemoved: (index, item) => days.passFocusOn(item)
+
+                    KickHistoryRow {
+                        width: parent?.width ?? 0
+                        radius: group.innerRadius
+                        onRemove: history.remove(row.id, root.ScreenView.snackBars)
+                    }
+                }
+            }
+        }
+    }
+    TandriFootnote {
+        Layout.fillWidth: true
+        visible: history.days.count > 0
+        text: qsTr("左滑可删除单条记录。")
+    }
+}

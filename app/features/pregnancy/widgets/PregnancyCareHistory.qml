@@ -1,0 +1,71 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// All that the mother has recorded for herself during the pregnancy.
+ColumnLayout {
+    id: root
+
+    required property PregnancyRecordsScreenState screen
+
+    spacing: 16
+
+    TandriFilledButton {
+        expands: true
+        icon.name: "add"
+        text: qsTr("记一次妈妈照护")
+        onClicked: root.screen.openMotherCare()
+    }
+    TandriGroup {
+        Layout.fillWidth: true
+        visible: root.screen.care.count === 0
+        padding: 24
+
+        TandriText {
+            width: parent.width
+            horizontalAlignment: Text.AlignHCenter
+            text: qsTr("还没有孕期妈妈照护记录")
+            color: Theme.palette.textMuted
+        }
+    }
+    TandriGroup {
+        id: card
+
+        Layout.fillWidth: true
+        visible: root.screen.care.count > 0
+
+        LazyColumn {
+            id: records
+
+            width: parent.width
+            model: root.screen.care
+            delegate: TandriRow {
+                id: record
+
+                required property var row // { title, details }
+
+                readonly property bool first: y <= 0
+                readonly property bool last: y + height >= records.height
+
+                radius: card.innerRadius
+                joined: (first ? 0 : Qt.TopEdge) | (last ? 0 : Qt.BottomEdge)
+                leading: TandriIconTile {
+                    icon: "favorite"
+                    tint: Theme.palette.primarySoft
+                    foreground: Theme.palette.primary
+                }
+                title: row.title
+                subtitle: row.details
+                tappable: true
+                onTap: root.screen.openMotherCare()
+
+                TandriDivider {
+                    x: card.dividerIndent
+                    width: parent.width - x
+                    visible: !record.first
+                }
+            }
+        }
+    }
+}

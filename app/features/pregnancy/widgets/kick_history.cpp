@@ -1,0 +1,60 @@
+#include "features/pregnancy/widgets/kick_history.h"
+
+KickHistory::KickHistory(QObject* parent) : QObject(parent) {
+  connect(&AppText::instance(), &AppText::languageChanged, this, &KickHistory::show);
+  show();
+}
+
+void KickHistory::workOut() {
+  if (sourcesChanged()) show();
+}
+
+void KickHistory::show() {
+  std::vector<std::pair<QDate, Records<KickSession>>> days;
+  for (const auto& session : watch(sessionsProvider).valueOr({})) {
+    const QDate day = session->startTime.date();
+    if (days.empty() || days.back().first != day) days.push_back({day, {}});
+    days.back().second += session;
+  }
+  std::vector<ListRows::Row> rows;
+  for (const auto& [day, sessions] : days)
+    rows.push_back({day.toJulianDay(), [this, day, sessions] { return content(day, sessions); }});
+  shownDays.show(std::move(rows));
+}
+
+static QVariantMap content(const KickSession& session) {
+  return {
+      {"id", session.id},
+      {"time", session.startText()},
+      {"details", AppText::translate("{0} 次 · {1}{2}",
+                                     {session.kickCount, session.elapsedText(AppText::translate("未完成")),
+                                      session.noteText()})},
+      {"kicks", session.kickCount}};
+}
+
+QVariantMap KickHistory::content(QDate day, const Records<KickSession>& sessions) {
+  std::vector<ListRows::Row> rows;
+  int kicks = 0;
+  for (const auto& session : sessions) {
+    kicks += session->kickCount;
+    rows.push_back({session->id, [session] { return ::content(*session); }});
+  }
+  auto*& shown = sessionsOfDay[day];
+  if (!shown) {
+    shown = new ListRows;
+    shown->setParent(this);
+  }
+  shown->show(std::move(rows));
+  return {{"day", day.toString(tr("yyyy年MM月dd日"))},
+          {"kicks", kicks},
+          {"sessions", QVariant::fromValue(shown)}};
+}
+
+void KickHistory::remove(qint64 session, SnackBars* messages) {
+  try {
+    holderOf(sessionsProvider).remove(session);
+  } catch (const std::exception& failure) {
+    qWarning("a session was not deleted: %s", typeid(failure).name());
+    messages->show(tr("删除失败，请重试"));
+  }
+}

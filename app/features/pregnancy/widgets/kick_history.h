@@ -1,0 +1,27 @@
+#pragma once
+#include "core/navigation/screen_state.h"
+#include "core/state/list_rows.h"
+#include "features/pregnancy/providers/sessions_provider.h"
+
+// All sessions, by day.
+class KickHistory : public QObject, Observer {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(ListRows* days READ days CONSTANT)
+
+ public:
+  explicit KickHistory(QObject* parent = nullptr);
+
+  ListRows* days() {
+    return &shownDays;
+  }  // { day, kicks, sessions: a ListRows of { id, time, details, kicks } }
+  Q_INVOKABLE void remove(qint64 session, SnackBars* messages);
+
+ private:
+  void workOut() override;
+  void show();
+  QVariantMap content(QDate day, const Records<KickSession>& sessions);
+
+  ListRows shownDays;
+  QHash<QDate, ListRows*> sessionsOfDay;  // of the days that have been in view
+};
