@@ -104,7 +104,11 @@ void LazyColumn::updatePolish() {
   keepNear(view, held);
   if (held.row == 0) guessHeights();  // nothing in view moves
   place(held);
-  if (learnt || slip != 0) rest.start();
+  shown = view;
+  if (slip != 0 && view.top <= std::max(0., slip))
+    straighten();  // or what lies above the first row would show too late or too early
+  else if (learnt || slip != 0)
+    rest.start();
 }
 
 void LazyColumn::followPage() {
@@ -131,7 +135,7 @@ LazyColumn::Span LazyColumn::inView() const {
 }
 
 LazyColumn::Anchor LazyColumn::anchor(const Span& view) {
-  if (view.top <= 0) return {0, 0};
+  if (view.top <= 0 && (slip == 0 || !page || page->isAtYBeginning())) return {0, 0};
   Anchor first{0, slip};  // in view, if every row were as high as we think
   while (first.row + 1 < rows.size() && first.y + heightOf(first.row) <= view.top)
     first.y += heightOf(first.row++);
@@ -144,9 +148,10 @@ LazyColumn::Anchor LazyColumn::anchor(const Span& view) {
       return {last, implicitHeight() - heightOf(last)};
     }
   }
-  for (size_t i = 0; i < rows.size(); ++i)
-    if (const auto* item = rows[i].item)
-      if (item->y() + item->height() > view.top && item->y() < view.bottom) return {i, item->y()};
+  for (const Span& before : {shown, view})  // rather one that was already in view
+    for (size_t i = 0; i < rows.size(); ++i)
+      if (const auto* item = rows[i].item)
+        if (view.meets(*item) && before.meets(*item)) return {i, item->y()};
   return first;
 }
 
@@ -204,16 +209,21 @@ void LazyColumn::place(Anchor held) {
   setImplicitHeight(y);
 }
 
-// Only a page at rest can be moved without a jerk: now every row goes to where it belongs, and the page with
-// it.
+// Only a page at rest can be moved without a jerk.
 void LazyColumn::settle() {
   if (rows.empty() || !source || !isVisible()) return;
   if ((page && page->isMoving()) || QGuiApplication::mouseButtons()) return rest.start();
-  const Anchor held = anchor(inView());
   guessHeights();
+  straighten();
+}
+
+// Every row goes to where it belongs, and the page goes with what is in view.
+void LazyColumn::straighten() {
+  const Anchor held = anchor(inView());
   const qreal top = topOf(held.row), scrolled = page ? page->contentY() + top - held.y : 0;
   place({held.row, top});
   if (page && top != held.y) page->setContentY(scrolled);
+  shown = inView();
 }
 
 void LazyColumn::guessHeights() {

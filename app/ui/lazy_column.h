@@ -59,8 +59,9 @@ class LazyColumn : public QQuickItem {
     QQuickItem* item = nullptr;
   };
   struct Span {
-    qreal top, bottom;
-    bool meets(qreal from, qreal to) const { return to >= top && from <= bottom; }
+    qreal top = 0, bottom = 0;
+    bool meets(qreal from, qreal to) const { return to > top && from < bottom; }
+    bool meets(const QQuickItem& item) const { return meets(item.y(), item.y() + item.height()); }
   };
   struct Anchor {  // the row that stays in its place
     size_t row;
@@ -77,6 +78,7 @@ class LazyColumn : public QQuickItem {
   void keepNear(const Span& view, Anchor held);
   void place(Anchor held);
   void settle();
+  void straighten();
   void guessHeights();
 
   void make(size_t row);
@@ -92,6 +94,7 @@ class LazyColumn : public QQuickItem {
   std::vector<Row> rows;
   qreal guess = 0;  // the height of a row that has never existed
   qreal slip = 0;  // where the first row lies while the page moves: the sum of the corrections above the view
+  Span shown;
   bool learnt = false, makesAhead = false, arranging = false;
   QTimer ahead, rest;
 

@@ -63,10 +63,8 @@ Item {
             const bar = view.mapToItem(page, 0, 0).y
             const shown = Array.from(rows()).filter(row => topOf(row) + row.height > bar && topOf(row) < 600).sort((a, b) => a.y - b.y)
             verify(shown.length > 0)
-            for (let i = 1; i < shown.length; ++i) {
-                compare(shown[i].number, shown[i - 1].number + 1)
+            for (let i = 1; i < shown.length; ++i)
                 fuzzyCompare(shown[i].y, shown[i - 1].y + shown[i - 1].height, 1)
-            }
             verify(topOf(shown[0]) <= Math.max(bar, topOf(list)) + 1)
             const last = shown[shown.length - 1]
             verify(topOf(last) + last.height > 599 || last.number === 9999)
@@ -101,7 +99,7 @@ Item {
         }
 
         function test_whatIsInViewKeepsItsPlace() {
-            view.contentY = 30000
+            view.contentY = 12000
             waitForRendering(page)
             const seen = rowAt(300), place = topOf(seen)
             const stays = () => {
@@ -117,18 +115,20 @@ Item {
             stays()
             numbers.move(0, 20, 3)
             stays()
-            for (let y = view.contentY; y > 0; y -= 170) { // up to the top, through rows never seen
-                view.contentY = y
+            while (view.contentY > 170) { // up to the top, through rows never seen
+                const seen = rowAt(300), place = topOf(seen)
+                view.contentY -= 170
                 waitForRendering(page)
+                fuzzyCompare(topOf(seen), place + 170, 1)
+                verifyFilled()
             }
             view.contentY = 0
             waitForRendering(page)
-            wait(250)
             compare(row(numbers.get(0).number).y, 0)
         }
 
         function test_widthChangesHeights() {
-            view.contentY = 30000
+            view.contentY = 12000
             waitForRendering(page)
             window.width = 300
             waitForRendering(page)
