@@ -6,6 +6,7 @@ CrispRectangle {
     id: root
 
     required property string asset
+    property string semanticLabel
 
     implicitWidth: 38
     implicitHeight: 38
@@ -15,6 +16,7 @@ CrispRectangle {
     BabyAssetIcon {
         anchors.centerIn: parent
         asset: root.asset
+        semanticLabel: root.semanticLabel
         size: 26
     }
 }

@@ -21,6 +21,7 @@ SwipeAway {
         subtitle: root.row.details
         leading: CareTile {
             asset: root.reached ? "assets/icons/baby/success_check.png" : ""
+            semanticLabel: root.reached ? qsTr("完成目标") : ""
             color: root.reached ? Theme.palette.secondarySoft : Theme.palette.primarySoft
 
             TandriText {
@@ -38,17 +39,19 @@ SwipeAway {
 
             TandriText {
                 Layout.fillWidth: true
-                visible: root.reached
-                text: root.reached ? qsTr("完成目标") : ""
+                visible: root.reached && root.width > 340 * Theme.textFactor // the tile says it too
+                text: visible ? qsTr("完成目标") : ""
                 size: 12
                 weight: 600
                 horizontalAlignment: Text.AlignRight
                 color: Theme.palette.secondary
+                Accessible.ignored: true
             }
             TandriIconButton {
                 Layout.rightMargin: -8
                 icon.name: "delete"
                 iconSize: 18
+                ringInset: 3
                 foreground: Qt.alpha(Theme.palette.textMuted, hovered || visualFocus ? 1 : 0.6)
                 tooltip: qsTr("删除")
                 Accessible.description: root.row.time + " " + root.row.details
