@@ -75,6 +75,8 @@ static std::unique_ptr<ScreenState> settings(CareStage stage) {
     Preferences::instance().save("baby_birth_date", Instant(today.addDays(-45)).toString());
   for (const int kicks : {3, 12, 7, 10, 11}) storeSession(kicks);
   return std::make_unique<SettingsScreenState>();
+}
+
 static void storeExam(int week, double bpd, double hc, double ac, double fl) {
   GrowthForm form;
   form.setProperty("weeks", QString::number(week));
@@ -85,6 +87,8 @@ static void storeExam(int week, double bpd, double hc, double ac, double fl) {
   exam.examDate = Instant(Instant::now().date().addDays(7 * (week - 36)));
   if (week == 36) exam.note = "医生建议两周后复查";
   AppDatabase::insertGrowthRecord(exam.toMap());
+}
+
 static std::unique_ptr<ScreenState> pregnancyRecords(int view) {
   using namespace std::chrono_literals;
   const auto store = [](Instant::Duration ago, int kicks, Instant::Duration length,
