@@ -5,8 +5,8 @@
 #include "core/db/database.h"
 #include "core/runtime/private_folder.h"
 #include "features/mother/providers/mother_care_records_provider.h"
-#include "features/pregnancy/widgets/kick_export.h"
 #include "features/pregnancy/widgets/kick_history.h"
+#include "features/pregnancy/widgets/record_export.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 
@@ -100,9 +100,9 @@ class PregnancyRecordsScreenTest : public QObject {
     const TestClock clock("2025-03-01T10:00");
     TestApp app;
     const auto& routes = app.navigator.routes();
-    KickExport kicks;
+    RecordExport kicks;
     kicks.run(app.navigator.snackBars());
-    QVERIFY(!kicks.possible() && !kicks.busy());
+    QVERIFY(!kicks.possible() && !kicks.property("busy").toBool());
     store("2025-03-01T08:00", 3);
     holderOf(sessionsProvider).refresh();
 
@@ -111,13 +111,13 @@ class PregnancyRecordsScreenTest : public QObject {
     QVERIFY(files.mkdir(table));
     kicks.run(app.navigator.snackBars());
     QCOMPARE(app.navigator.snackBars()->text(), "导出失败：文件未能生成，请重试");
-    QVERIFY(files.rmdir(table) && !kicks.busy());
+    QVERIFY(files.rmdir(table) && !kicks.property("busy").toBool());
 
     kicks.run(app.navigator.snackBars());
     kicks.run(app.navigator.snackBars());
-    QVERIFY(kicks.busy() && routes.size() == 1);  // it asks where to save
+    QVERIFY(kicks.property("busy").toBool() && routes.size() == 1);  // it asks where to save
     routes.back()->close();
-    QTRY_VERIFY(!kicks.busy());
+    QTRY_VERIFY(!kicks.property("busy").toBool());
   }
 
   void sessionsAreDeletedByKeyboardAndMouse() {

@@ -3,7 +3,6 @@
 #include "core/runtime/failure.h"
 #include "features/pregnancy/providers/due_date_provider.h"
 #include "features/pregnancy/providers/growth_records_provider.h"
-#include "features/pregnancy/services/export_service.h"
 
 using Service = FetalGrowthService;
 
@@ -129,24 +128,6 @@ void GrowthScreenState::remove(qint64 id) {
     qWarning("an exam was not deleted: %s", typeid(failure).name());
     say(tr("删除失败，请重试"));
   }
-}
-
-Job<> GrowthScreenState::exportRecords() {
-  if (exporting || records().isEmpty()) co_return;
-  exporting = true;
-  emit exportingChanged();
-  QString reason;
-  try {
-    co_await ExportService::shareGrowthRecords(records());
-  } catch (const UserFailure& failure) {
-    reason = failure.message();
-  } catch (const std::exception& failure) {
-    qWarning("the exams were not exported: %s", typeid(failure).name());
-    reason = tr("文件未能生成，请重试");
-  }
-  exporting = false;
-  emit exportingChanged();
-  if (!reason.isEmpty()) say(AppText::translate("导出失败：{0}", {reason}));
 }
 
 // At once, also when the same button was pressed again and again.

@@ -27,7 +27,6 @@ class GrowthScreenState : public ScreenState {
   Q_PROPERTY(GrowthChart chart READ chart NOTIFY changed)
 
   Q_PROPERTY(ListRows* history READ historyRows CONSTANT)
-  Q_PROPERTY(bool exporting READ isExporting NOTIFY exportingChanged)
 
  public:
   GrowthScreenState();
@@ -52,15 +51,10 @@ class GrowthScreenState : public ScreenState {
   GrowthChart chart();
 
   ListRows* historyRows() { return &history; }
-  bool isExporting() const { return exporting; }
 
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void save();
   Q_INVOKABLE void remove(qint64 id);
-  Q_INVOKABLE Job<> exportRecords();
-
- signals:
-  void exportingChanged();
 
  private:
   Records<FetalGrowthRecord> records();
@@ -72,5 +66,4 @@ class GrowthScreenState : public ScreenState {
   GrowthForm nextExam;
   const FetalGrowthMetric* metric = &FetalGrowthMetric::all().back();
   ListRows history;
-  bool exporting = false;
 };

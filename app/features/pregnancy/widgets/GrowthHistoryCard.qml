@@ -31,19 +31,11 @@ Item {
                 onRemove: root.screen.remove(row.id)
             }
         }
-        TandriRow {
+        ExportRow {
             width: parent.width
-            enabled: !root.screen.exporting
+            records: RecordExport.Exams
             leading: TandriIconTile { icon: "ios_share" }
             title: qsTr("导出生长记录")
-            subtitle: root.screen.exporting ? qsTr("正在准备 PDF 和 CSV…") : qsTr("生成 PDF + CSV 并调用系统分享")
-            trailing: root.screen.exporting ? spinner : null
-            tappable: true
-            onTap: root.screen.exportRecords()
         }
-    }
-    TandriSpinner {
-        id: spinner
-        visible: root.screen.exporting
     }
 }

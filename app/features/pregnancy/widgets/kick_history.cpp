@@ -55,6 +55,7 @@ void KickHistory::remove(qint64 session, SnackBars* messages) {
     holderOf(sessionsProvider).remove(session);
   } catch (const std::exception& failure) {
     qWarning("a session was not deleted: %s", typeid(failure).name());
+    messages->clear();
     messages->show(tr("删除失败，请重试"));
   }
 }
