@@ -48,7 +48,19 @@ struct HistoryWindow : TestWindow {
   }
   static int stored() { return int(read(sessionsProvider).value->size()); }
 
-  void swipe(const QString& time, int distance) {
+  void swipe(const QString& time, QPoint way) {  // with a finger
+    static auto* const screen = QTest::createTouchDevice();
+    auto* item = row(time);
+    const QPoint start = item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+    QTest::touchEvent(&view, screen).press(0, start);
+    for (int step = 1; step <= 10; ++step) {
+      QTest::qWait(20);
+      QTest::touchEvent(&view, screen).move(0, start + way * step / 10);
+    }
+    QTest::qWait(100);
+    QTest::touchEvent(&view, screen).release(0, start + way);
+  }
+  void drag(const QString& time, int distance) {  // with the mouse
     auto* item = row(time);
     const QPoint start = item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
     QTest::mousePress(&view, Qt::LeftButton, {}, start);
@@ -144,11 +156,12 @@ class PregnancyRecordsScreenTest : public QObject {
 
   void aSwipeToTheStartDeletes() {
     HistoryWindow window;
-    window.swipe("10:00", 350);
-    window.swipe("10:00", -60);
+    window.swipe("10:00", {350, 0});
+    window.swipe("10:00", {-60, 0});
+    window.swipe("10:00", {-50, -200});  // scrolls
     QTest::qWait(50);
     QVERIFY(window.row("10:00")->property("moved").toReal() == 0 && window.stored() == 4);
-    window.swipe("10:00", -350);
+    window.swipe("10:00", {-350, 10});
     QTRY_VERIFY(!window.row("10:00"));
     QCOMPARE(window.stored(), 3);
   }
@@ -157,7 +170,7 @@ class PregnancyRecordsScreenTest : public QObject {
     HistoryWindow window;
     AppDatabase::instance().execute(
         "CREATE TRIGGER broken BEFORE DELETE ON session BEGIN SELECT RAISE(ABORT, 'disk full'); END");
-    window.swipe("10:00", -350);
+    window.drag("10:00", -350);
     QTRY_COMPARE(window.state->snackBars()->text(), "删除失败，请重试");
     QTRY_COMPARE(window.row("10:00")->property("moved").toReal(), 0.);
     QCOMPARE(window.stored(), 4);
