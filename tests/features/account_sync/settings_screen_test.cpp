@@ -191,6 +191,22 @@ class SettingsScreenTest : public QObject {
     QCOMPARE(page.birthDate(), "1999/05/01");
   }
 
+  void theKeyboardStaysWithTheBirthDate() {
+    TestWindow window("Item { property var screen }");
+    put({{"due_date", "2025-06-01"}});
+    auto* page = open(window);
+    window.button("设置")->forceActiveFocus(Qt::TabFocusReason);
+    window.press(Qt::Key_Return);
+    QTRY_COMPARE(window.routes(), 4);
+    window.click("确定");
+    QTRY_VERIFY(!page->birthDate().isEmpty());
+    QTRY_COMPARE(window.view.activeFocusItem(), window.button("宝宝出生日期"));
+    window.press(Qt::Key_Tab);
+    window.press(Qt::Key_Space);
+    QVERIFY(page->birthDate().isEmpty());
+    QCOMPARE(window.view.activeFocusItem(), window.button("宝宝出生日期"));
+  }
+
   void remindersNeedThePlatformAndTheUser() {
     const TestClock clock("2025-03-08T12:00");
     TestApp app;

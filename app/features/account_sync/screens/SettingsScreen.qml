@@ -70,6 +70,7 @@ TandriPage {
                     subtitle: root.screen.dueDate ? root.screen.dueDate + " · " + root.screen.weeks : qsTr("未设置")
                     trailing: TandriTextButton {
                         text: root.screen.dueDate ? qsTr("修改") : qsTr("设置")
+                        Accessible.description: qsTr("预产期")
                         onClicked: root.screen.pickDueDate()
                     }
                     tappable: true

@@ -1,5 +1,7 @@
+import QtQuick
 import Tandri
 
+// Each of its buttons goes when it has done its work: the keyboard stays with the row itself.
 TandriRow {
     id: root
 
@@ -20,7 +22,11 @@ TandriRow {
         id: choose
         visible: !root.screen.birthDate
         text: qsTr("设置")
-        onClicked: root.screen.pickBirthDate()
+        Accessible.description: root.title
+        onClicked: {
+            nextItemInFocusChain(false).forceActiveFocus(focusReason)
+            root.screen.pickBirthDate()
+        }
     }
     TandriIconButton {
         id: clear
@@ -28,8 +34,8 @@ TandriRow {
         icon.name: "close"
         tooltip: qsTr("清除宝宝出生日期")
         onClicked: {
+            nextItemInFocusChain(false).forceActiveFocus(focusReason)
             root.screen.clearBirthDate()
-            if (choose.visible) choose.forceActiveFocus(focusReason)
         }
     }
 }
