@@ -91,7 +91,7 @@ Item {
         }
         Slot {
             id: end
-            width: Math.min(implicitWidth, line.width / 2)
+            width: Math.min(implicitWidth, (line.width - texts.x) / 2)
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
             item: root.chevron ? arrow : root.trailing

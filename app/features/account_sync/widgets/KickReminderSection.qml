@@ -101,6 +101,7 @@ Column {
                 TandriTextButton {
                     visible: root.options.hoursKnown && !root.options.busyHours
                     text: qsTr("开启")
+                    Accessible.description: qsTr("规律时间提醒")
                     onClicked: root.options.enableBusyHours()
                 }
             }
