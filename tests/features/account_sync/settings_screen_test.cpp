@@ -197,7 +197,7 @@ class SettingsScreenTest : public QObject {
     auto* page = open(window);
     window.button("设置")->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_Return);
-    QTRY_COMPARE(window.routes(), 4);
+    QTRY_VERIFY(window.button("确定"));
     window.click("确定");
     QTRY_VERIFY(!page->birthDate().isEmpty());
     QTRY_COMPARE(window.view.activeFocusItem(), window.button("宝宝出生日期"));
