@@ -207,7 +207,7 @@ class GrowthScreenTest : public QObject {
     const auto row = screen.historyRows()->data(screen.historyRows()->index(0), Qt::UserRole).toMap();
     QCOMPARE(row["title"], "03/01 · 28周+0天");
     QCOMPARE(row["percentile"], "P50");
-    QCOMPARE(row["measures"], "BPD 80.0mm · HC - · AC - · FL -");
+    QCOMPARE(row["measures"], "BPD\u00a080.0mm · HC\u00a0- · AC\u00a0- · FL\u00a0-");
     QCOMPARE(row["weight"], "EFW 1210g · 岚");
     screen.remove(row["id"].toLongLong());
     QTRY_COMPARE(screen.historyRows()->count(), 0);
@@ -265,6 +265,22 @@ class GrowthScreenTest : public QObject {
     QCOMPARE(screen->weight(), "17g");
     QCOMPARE(field(w, "efw")->property("text"), "");
     QCOMPARE(field(w, "weeks")->property("text"), "30");
+  }
+
+  void aLongNoteIsReadWhole() {
+    TestWindow w("Item { property var screen }", {360, 2000});
+    const QString note = QString("another scan in two weeks ").repeated(5).trimmed();
+    AppDatabase::insertGrowthRecord(FetalGrowthRecord{
+        .gestationalAgeDays = 200, .bpdMm = 80, .hcMm = 290, .acMm = 270, .flMm = 60, .note = note}
+                                        .toMap());
+    w.app.navigator.push(std::make_unique<GrowthScreenState>());
+    QTest::qWait(50);
+    for (const QString& text : {note, QString("BPD\u00a0")}) {
+      const auto* shown = TestWindow::find(w.view.contentItem(), [&](QQuickItem* item) {
+        return item->property("truncated").isValid() && item->property("text").toString().contains(text);
+      });
+      QVERIFY(shown && !shown->property("truncated").toBool());
+    }
   }
 
   void deletingGoesOnWithTheNextExam() {

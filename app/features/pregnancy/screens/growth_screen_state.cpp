@@ -94,7 +94,7 @@ static QVariantMap historyRow(const FetalGrowthRecord& exam) {
   return {{"id", *exam.id},
           {"title", shortDate(exam) + " · " + exam.gestationalAgeLabel()},
           {"percentile", place ? "P" + Service::number(place->percentile) : QString()},
-          {"measures", QString("BPD %1 · HC %2 · AC %3 · FL %4")
+          {"measures", QString("BPD\u00a0%1 · HC\u00a0%2 · AC\u00a0%3 · FL\u00a0%4")
                            .arg(millimetres(exam.bpdMm), millimetres(exam.hcMm), millimetres(exam.acMm),
                                 millimetres(exam.flMm))},
           {"weight", weight}};

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 // One exam of the list.
@@ -10,65 +9,68 @@ Item {
 
     signal remove()
 
-    implicitHeight: texts.implicitHeight + 25
+    implicitHeight: texts.height + 25
 
-    RowLayout {
+    Column {
+        id: texts
         x: 16
-        width: parent.width - 22
-        height: parent.height - 1
-        spacing: 4
+        y: 12
+        width: button.x - x - 4
+        spacing: 2
 
-        ColumnLayout {
-            id: texts
-            Layout.fillWidth: true
-            spacing: 2
+        Item {
+            width: parent.width
+            height: title.height
 
-            RowLayout {
-                spacing: 8
-
-                TandriText {
-                    Layout.fillWidth: true
-                    text: root.row.title
-                    weight: 600
-                    lineFactor: 1.4
-                }
-                TandriText {
-                    visible: text
-                    text: root.row.percentile
-                    size: 13
-                    weight: 700
-                }
+            TandriText {
+                id: title
+                width: parent.width - (percentile.text ? percentile.width + 8 : 0)
+                text: root.row.title
+                weight: 600
+                lineFactor: 1.4
             }
             TandriText {
-                id: measures
-                Layout.fillWidth: true
-                text: onOneLine.advanceWidth <= width ? root.row.measures : root.row.measures.replace(" · AC", "\nAC")
-                size: 12.5
-                lineFactor: 1.45
-                color: Theme.palette.textMuted
+                id: percentile
+                anchors.right: parent.right
+                anchors.baseline: title.baseline
+                text: root.row.percentile
+                size: 13
+                weight: 700
+            }
+        }
+        TandriText {
+            id: measures
+            width: parent.width
+            text: onOneLine.advanceWidth <= width ? root.row.measures : root.row.measures.replace(" · AC", "\nAC")
+            size: 12.5
+            lineFactor: 1.45
+            color: Theme.palette.textMuted
 
-                TextMetrics {
-                    id: onOneLine
-                    font: measures.font
-                    text: root.row.measures
-                }
-            }
-            TandriText {
-                Layout.fillWidth: true
-                text: root.row.weight
-                size: 12.5
-                lineFactor: 1.45
-                color: Theme.palette.textMuted
+            TextMetrics {
+                id: onOneLine
+                font: measures.font
+                text: root.row.measures
             }
         }
-        TandriIconButton {
-            icon.name: "delete"
-            iconSize: 18
-            foreground: Theme.palette.textMuted
-            tooltip: qsTr("删除")
-            Accessible.description: root.row.title
-            onClicked: root.remove()
+        TandriText {
+            width: parent.width
+            text: root.row.weight
+            size: 12.5
+            lineFactor: 1.45
+            color: Theme.palette.textMuted
         }
+    }
+    TandriIconButton {
+        id: button
+        anchors.right: parent.right
+        anchors.rightMargin: 6
+        anchors.verticalCenter: texts.verticalCenter
+        icon.name: "delete"
+        iconSize: 18
+        foreground: Theme.palette.textMuted
+        tooltip: qsTr("删除")
+        Accessible.description: root.row.title
+        onClicked: root.remove()
     }
     TandriDivider {
         x: 16
