@@ -120,7 +120,7 @@ void ScreenView::rebuild() {
   }
   if (item) {
     item->setSize(size());
-    item->setFocus(true);
+    if (!scopedFocusItem()) item->setFocus(true);  // unless the view has chosen a part of itself
   }
   emit viewChanged();
 }

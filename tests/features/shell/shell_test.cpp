@@ -70,6 +70,19 @@ class ShellTest : public QObject {
     QTRY_COMPARE(read(careStageProvider).valueOr({}), CareStage::pregnancy);
   }
 
+  void theFirstPageListensToTheKeys() {
+    TestWindow w("Item { property var screen }", {400, 500});
+    holderOf(appModeProvider).save({});
+    holderOf(careStageProvider).save(CareStage::pregnancy);
+    w.app.navigator.push(std::make_unique<AppModeGateState>());
+    const auto* page = TestWindow::find(w.view.rootObject(), [](auto* item) {
+      return item->isVisible() && item->objectName() == "scroll" && item->hasActiveFocus();
+    });
+    QVERIFY(page);
+    w.press(Qt::Key_PageDown);
+    QTRY_VERIFY(page->property("contentItem").value<QQuickItem*>()->property("contentY").toReal() > 100);
+  }
+
   void everythingOnTheWayMayBeDoubleClicked() {
     TestWindow w("Item { property var screen }", {400, 780});
     w.app.navigator.push(std::make_unique<AppModeGateState>());
