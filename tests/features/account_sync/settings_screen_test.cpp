@@ -93,6 +93,9 @@ class SettingsScreenTest : public QObject {
       QVERIFY(page->reminders->daily() && read(hospitalContactProvider).phone.isEmpty());
       window.app.navigator.snackBars()->hide();
       QVERIFY(!window.app.navigator.snackBars()->shown());  // it is said once
+      window.back();
+      QTRY_VERIFY(window.button("继续编辑"));
+      window.click("继续编辑");
     }
     QVERIFY(phone->property("text") == "120" && !onDisk().contains("hospital_phone"));
     field(window, "宝宝姓名")->forceActiveFocus();

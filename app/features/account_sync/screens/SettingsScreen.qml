@@ -10,6 +10,7 @@ TandriPage {
     title: qsTr("档案与照护设置")
     maxWidth: 1240
 
+    UnsavedChangesGuard { dirty: root.screen.refused }
     TandriLoadError {
         Layout.fillWidth: true
         visible: root.screen.failed

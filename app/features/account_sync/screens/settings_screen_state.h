@@ -18,6 +18,7 @@ class SettingsScreenState : public ScreenState {
   Q_PROPERTY(QString birthDate READ birthDate NOTIFY changed)
   Q_PROPERTY(QString hospitalName READ hospitalName WRITE setHospitalName NOTIFY changed)
   Q_PROPERTY(QString hospitalPhone READ hospitalPhone WRITE setHospitalPhone NOTIFY changed)
+  Q_PROPERTY(bool refused READ refused NOTIFY changed)  // there is typed text that the disk did not take
   Q_PROPERTY(KickReminderOptions* reminders MEMBER reminders CONSTANT)
 
  public:
@@ -38,6 +39,8 @@ class SettingsScreenState : public ScreenState {
   void setHospitalName(const QString& text);
   QString hospitalPhone();
   void setHospitalPhone(const QString& text);
+
+  bool refused() const { return typedName || typedHospital || typedPhone; }
 
   Q_INVOKABLE void load();
   Q_INVOKABLE void saveTexts();  // those that the disk has refused
