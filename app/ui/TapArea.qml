@@ -18,7 +18,11 @@ T.AbstractButton {
     property var toggled // true or false where it switches or ticks something, null: partly; else undefined
     property real ringInset: joined ? 3 : -4 // what lies beside a joined side would cover the focus ring
 
+    property int lastReason // of its focus: one that was disabled for a moment shows its focus ring again
+
     focusPolicy: Qt.StrongFocus
+    onFocusReasonChanged: if (enabled) lastReason = focusReason
+    onEnabledChanged: if (enabled && activeFocus) focusReason = lastReason
     Keys.onPressed: event => {
         event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
         if (event.accepted && !event.isAutoRepeat)

@@ -32,5 +32,14 @@ Item {
             mouseClick(area)
             compare(clicks.count, 4)
         }
+
+        function test_disabledForAMoment() {
+            area.forceActiveFocus(Qt.TabFocusReason)
+            area.enabled = false
+            verify(!area.visualFocus)
+            area.enabled = true
+            verify(area.visualFocus)
+            area.focus = false
+        }
     }
 }
