@@ -49,6 +49,7 @@ TandriSurface {
         FittingText {
             Layout.fillWidth: true
             text: root.value
+            least: 0.65
             size: 17
             weight: 800
             Accessible.ignored: root.tappable

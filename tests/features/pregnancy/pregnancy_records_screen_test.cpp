@@ -3,7 +3,9 @@
 #include <QtTest>
 
 #include "core/db/database.h"
+#include "core/l10n/app_text.h"
 #include "core/runtime/private_folder.h"
+#include "core/runtime/system_looks.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/pregnancy/widgets/kick_history.h"
 #include "features/pregnancy/widgets/record_export.h"
@@ -91,6 +93,23 @@ class PregnancyRecordsScreenTest : public QObject {
     QCOMPARE(rowOf(sessions, 0)["details"], "6 次 · 75分5秒 · 侧躺");
     QCOMPARE(rowOf(sessions, 1)["details"], "4 次 · 0分59秒");
     QCOMPARE(rowOf(*newest["sessions"].value<ListRows*>(), 0)["details"], "10 次 · 未完成");
+  }
+
+  void figuresAreNeverCut() {
+    const auto normal = qScopeGuard([] {
+      SystemLooks::instance().setTextFactor(1);
+      AppText::setLanguage(AppLanguage::simplified);
+    });
+    AppText::setLanguage(AppLanguage::english);
+    TestWindow window("TandriPage { property var screen }", {360, 600});
+    window.app.navigator.push(std::make_unique<PregnancyRecordsScreenState>());
+    for (const double factor : {1., 1.1, 1.19, 1.6}) {
+      SystemLooks::instance().setTextFactor(factor);
+      QTest::qWait(50);
+      const auto* cut = window.find(window.view.contentItem(),
+                                    [](auto* item) { return item->property("truncated").toBool(); });
+      QVERIFY2(!cut, qPrintable(cut ? cut->property("text").toString() : QString()));
+    }
   }
 
   void onlyCareOfThePregnancyIsListed() {

@@ -39,7 +39,7 @@ SwipeAway {
 
             TandriText {
                 Layout.fillWidth: true
-                visible: root.reached && root.width > 340 * Theme.textFactor // the tile says it too
+                visible: root.reached && root.width >= 300 * Theme.textFactor // the tile says it too
                 text: visible ? qsTr("完成目标") : ""
                 size: 12
                 weight: 600
