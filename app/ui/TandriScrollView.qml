@@ -19,6 +19,7 @@ T.ScrollView {
         const far = 2 * flickable.height // on a longer way nobody sees what lies between
         glide.stop()
         glide.goal = y
+        glide.reveals = false
         glide.to = Math.max(first, Math.min(y, last))
         flickable.contentY = Math.max(glide.to - far, Math.min(flickable.contentY, glide.to + far))
         glide.start()
@@ -42,13 +43,22 @@ T.ScrollView {
             scrollTo(place.y - margin)
         else if (place.y + place.height > flickable.contentY + flickable.height - margin)
             scrollTo(Math.min(place.y - margin, place.y + place.height + margin - flickable.height))
+        glide.reveals = glide.running
+    }
+
+    // A long list learns its height while it comes into view.
+    function follow() {
+        if (glide.running && glide.goal === Infinity)
+            scrollTo(Infinity)
+        else if (glide.running && glide.reveals)
+            again.start()
     }
 
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
     onFocusedChanged: reveal()
-    onContentHeightChanged: if (glide.running && glide.goal === Infinity) scrollTo(Infinity) // a long list learns its height
+    onContentHeightChanged: follow()
     onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
 
     Keys.onPressed: event => {
@@ -74,10 +84,16 @@ T.ScrollView {
         NumberAnimation {
             id: glide
             property real goal
+            property bool reveals // it goes to the focused control
             target: root.contentItem
             property: "contentY"
             duration: Theme.duration
             easing.type: Easing.OutCubic
+        },
+        Timer {
+            id: again
+            interval: 0 // once the layout is done
+            onTriggered: root.reveal()
         }
     ]
 

@@ -6,6 +6,7 @@
 #include "core/l10n/app_text.h"
 #include "core/runtime/private_folder.h"
 #include "core/runtime/system_looks.h"
+#include "core/theme/kindova_theme.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/pregnancy/widgets/kick_history.h"
 #include "features/pregnancy/widgets/record_export.h"
@@ -171,6 +172,25 @@ class PregnancyRecordsScreenTest : public QObject {
     window.clickAt(button->mapToScene({9, 9}).toPoint());
     QTRY_COMPARE(window.stored(), 0);
     QTRY_VERIFY(!window.row("11:00"));
+  }
+
+  void theOldestOfManySessionsIsReachedByKeyboard() {
+    TestWindow window("TandriPage { property var screen }");
+    AppDatabase::instance().execute("BEGIN");
+    for (int i = 0; i < 2000; ++i)  // three a day, and of late only one
+      AppDatabase::insertSession(
+          {{"start_time", Instant(QDate(2025, 3, 1).addDays(i < 20 ? -i : -i / 3 - 20), {7, i % 3})},
+           {"kick_count", 3}});
+    AppDatabase::instance().execute("COMMIT");
+    KindovaTheme::instance().duration = 100;
+    window.app.navigator.push(std::make_unique<PregnancyRecordsScreenState>());
+    QTest::qWait(300);
+    window.press(Qt::Key_Tab);
+    window.press(Qt::Key_Backtab);
+    window.press(Qt::Key_Backtab);
+    const auto* button = window.view.activeFocusItem();
+    QVERIFY(button->mapToScene({}).y() > 1000);
+    QTRY_VERIFY(QRectF(0, 0, 800, 600).contains(button->mapRectToScene(button->boundingRect())));
   }
 
   void aSwipeToTheStartDeletes() {
