@@ -7,6 +7,10 @@ SnackBars::SnackBars() {
 }
 
 void SnackBars::show(QString text) { add({std::move(text), {}, {}, {}}); }
+void SnackBars::showAtOnce(QString text) {
+  clear();
+  show(std::move(text));
+}
 void SnackBars::showWithAction(QString text, QString label, Run run) {
   add({std::move(text), std::move(label), {}, std::move(run)});
 }

@@ -21,6 +21,7 @@ class SnackBars : public QObject {
 
   SnackBars();
   Q_INVOKABLE void show(QString text);
+  void showAtOnce(QString text);  // in place of all others: one for each tap would queue up
   void showWithAction(QString text, QString label, Run run);
   void showWithPill(QString text, QString label, Run run);
 

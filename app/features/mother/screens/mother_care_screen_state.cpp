@@ -168,7 +168,7 @@ void MotherCareScreenState::saveNote() {
   if (saving) return;
   QGuiApplication::inputMethod()->commit();  // its last word may still be in the making
   const QString text = note.trimmed();
-  if (text.isEmpty()) return say(tr("先写一点妈妈今天的情况"));
+  if (text.isEmpty()) return snackBars()->showAtOnce(tr("先写一点妈妈今天的情况"));
   if (!add({.type = MotherCareType(noteType), .note = text})) return;
   note.clear();
   emit noteChanged();
@@ -183,13 +183,13 @@ bool MotherCareScreenState::add(MotherCareRecord record) {
     record.recordTime = Instant::now();
     record.createdAt = Instant::now();
     holderOf(motherCareRecordsProvider).add(record);
-    say(tr("已记录妈妈照护"));
+    snackBars()->showAtOnce(tr("已记录妈妈照护"));
     return true;
   } catch (const UserFailure& failure) {
-    say(failure.message());
+    snackBars()->showAtOnce(failure.message());
   } catch (const std::exception& failure) {
     qWarning("a mother's care was not stored: %s", typeid(failure).name());
-    say(tr("保存失败，请稍后重试"));
+    snackBars()->showAtOnce(tr("保存失败，请稍后重试"));
   }
   return false;
 }
@@ -199,13 +199,8 @@ void MotherCareScreenState::remove(qint64 id) {
     holderOf(motherCareRecordsProvider).remove(id);
   } catch (const std::exception& failure) {
     qWarning("a mother's care was not deleted: %s", typeid(failure).name());
-    say(tr("删除失败，请重试"));
+    snackBars()->showAtOnce(tr("删除失败，请重试"));
   }
-}
-
-void MotherCareScreenState::say(const QString& message) {
-  snackBars()->clear();  // one for each tap would queue up
-  snackBars()->show(message);
 }
 
 void MotherCareScreenState::openSafety() {

@@ -65,7 +65,6 @@ class MotherCareScreenState : public ScreenState {
   int countToday(MotherCareType type);
   void showLatest();
   bool add(MotherCareRecord record);
-  void say(const QString& message);
 
   MotherCareStage shownStage;
   int noteType = int(MotherCareType::meal);

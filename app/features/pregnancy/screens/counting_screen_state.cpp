@@ -86,8 +86,7 @@ bool CountingScreenState::store(const ColumnMap& columns) {
 
 void CountingScreenState::failed(const std::exception& failure) {
   qWarning("a kick session was not stored: %s", typeid(failure).name());
-  snackBars()->clear();  // one for each tap would queue up
-  snackBars()->show(tr("保存失败，请稍后重试"));
+  snackBars()->showAtOnce(tr("保存失败，请稍后重试"));
 }
 
 bool CountingScreenState::end() {

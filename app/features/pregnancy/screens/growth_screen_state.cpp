@@ -112,12 +112,12 @@ void GrowthScreenState::save() {
   try {
     holderOf(growthRecordsProvider).add(nextExam.record());
     nextExam.clear();
-    say(tr("已保存这次生长记录"));
+    snackBars()->showAtOnce(tr("已保存这次生长记录"));
   } catch (const UserFailure& failure) {
-    say(failure.message());
+    snackBars()->showAtOnce(failure.message());
   } catch (const std::exception& failure) {
     qWarning("an exam was not stored: %s", typeid(failure).name());
-    say(AppText::translate("保存失败：{0}", {tr("记录未能写入，请重试")}));
+    snackBars()->showAtOnce(AppText::translate("保存失败：{0}", {tr("记录未能写入，请重试")}));
   }
 }
 
@@ -126,12 +126,6 @@ void GrowthScreenState::remove(qint64 id) {
     holderOf(growthRecordsProvider).remove(id);
   } catch (const std::exception& failure) {
     qWarning("an exam was not deleted: %s", typeid(failure).name());
-    say(tr("删除失败，请重试"));
+    snackBars()->showAtOnce(tr("删除失败，请重试"));
   }
-}
-
-// At once, also when the same button was pressed again and again.
-void GrowthScreenState::say(const QString& message) {
-  snackBars()->clear();
-  snackBars()->show(message);
 }

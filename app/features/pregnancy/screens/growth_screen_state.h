@@ -61,7 +61,6 @@ class GrowthScreenState : public ScreenState {
   std::shared_ptr<const FetalGrowthRecord> newest();
   std::optional<FetalGrowthReference> reference();
   void update();
-  void say(const QString& message);
 
   GrowthForm nextExam;
   const FetalGrowthMetric* metric = &FetalGrowthMetric::all().back();

@@ -36,7 +36,5 @@ Job<> RecordExport::run(SnackBars* messages) {
   }
   busy = false;
   emit changed();
-  if (reason.isEmpty() || !place) co_return;
-  place->clear();
-  place->show(AppText::translate("导出失败：{0}", {reason}));
+  if (!reason.isEmpty() && place) place->showAtOnce(AppText::translate("导出失败：{0}", {reason}));
 }
