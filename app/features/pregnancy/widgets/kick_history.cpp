@@ -39,9 +39,9 @@ QVariantMap KickHistory::content(QDate day, const Records<KickSession>& sessions
     kicks += session->kickCount;
     rows.push_back({session->id, [session] { return ::content(*session); }});
   }
-  auto*& shown = sessionsOfDay[day];
+  auto* shown = sessionsOfDay.value(day);
   if (!shown) {
-    shown = new ListRows;
+    shown = sessionsOfDay[day] = new ListRows;
     shown->setParent(this);
   }
   shown->show(std::move(rows));
@@ -55,7 +55,6 @@ void KickHistory::remove(qint64 session, SnackBars* messages) {
     holderOf(sessionsProvider).remove(session);
   } catch (const std::exception& failure) {
     qWarning("a session was not deleted: %s", typeid(failure).name());
-    messages->clear();
-    messages->show(tr("删除失败，请重试"));
+    messages->showAtOnce(tr("删除失败，请重试"));
   }
 }

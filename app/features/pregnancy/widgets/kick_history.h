@@ -12,9 +12,8 @@ class KickHistory : public QObject, Observer {
  public:
   explicit KickHistory(QObject* parent = nullptr);
 
-  ListRows* days() {
-    return &shownDays;
-  }  // { day, kicks, sessions: a ListRows of { id, time, details, kicks } }
+  // Each is { day, kicks, sessions }, the sessions being a ListRows of { id, time, details, kicks }.
+  ListRows* days() { return &shownDays; }
   Q_INVOKABLE void remove(qint64 session, SnackBars* messages);
 
  private:
