@@ -27,7 +27,8 @@ static QByteArray csv(const QStringList& lines) { return (lines.join('\n') + '\n
 
 // The document's font knows nothing else.
 static QByteArray ascii(QString text) {
-  text.replace(QRegularExpression("[\r\n\t]+"), " ");
+  static const QRegularExpression breaks("[\r\n\t]+");
+  text.replace(breaks, " ");
   for (QChar& c : text)
     if (c < ' ' || c > '~') c = '?';
   return text.trimmed().toLatin1();
