@@ -31,10 +31,8 @@ void LazyColumn::setModel(QAbstractItemModel* model) {
       rows.insert(rows.begin() + first, size_t(last - first + 1), Row());
       polish();
     });
-    connect(model, &Model::rowsAboutToBeRemoved, this, [this](const auto&, int first, int last) {
-      for (int i = first; i <= last; ++i)
-        if (auto* item = rows[size_t(i)].item) passFocusOn(item);
-    });
+    connect(model, &Model::rowsAboutToBeRemoved, this,
+            [this](const auto&, int first, int last) { moveFocusOut(size_t(first), size_t(last)); });
     connect(model, &Model::rowsRemoved, this, [this](const auto&, int first, int last) {
       for (int i = first; i <= last; ++i) discard(rows[size_t(i)]);
       rows.erase(rows.begin() + first, rows.begin() + last + 1);
@@ -294,6 +292,18 @@ std::optional<size_t> LazyColumn::focusedRow() const {
     for (size_t i = 0; i < rows.size(); ++i)
       if (holds(rows[i].item, focused)) return i;
   return {};
+}
+
+void LazyColumn::moveFocusOut(size_t first, size_t last) {
+  const auto focused = focusedRow();
+  if (!focused || *focused < first || *focused > last) return;
+  for (size_t i = first; i <= last; ++i)
+    if (i != *focused) discard(rows[i]);
+  if (last + 1 < rows.size())
+    make(last + 1);
+  else if (first > 0)
+    make(first - 1);
+  passFocusOn(rows[*focused].item);
 }
 
 void LazyColumn::passFocusOn(QQuickItem* leaving) {

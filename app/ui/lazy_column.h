@@ -70,6 +70,7 @@ class LazyColumn : public QQuickItem {
 
   void reset();
   void move(int first, int last, int to);
+  void moveFocusOut(size_t first, size_t last);  // of rows that are about to go
 
   void followPage();
   Span inView() const;
