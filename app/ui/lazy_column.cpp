@@ -166,28 +166,21 @@ void LazyColumn::fill(const Span& view, Anchor held) {
   }
 }
 
-// Rows shortly outside the view and around the focus are made one by one, between two frames. The first and
-// the last row are there for Tab, which may come from outside.
+// Rows shortly outside the view are made one by one, between two frames. For Tab there are also the
+// neighbours of the row with the focus, and the first and the last row, since it may come from outside.
 void LazyColumn::keepNear(const Span& view, Anchor held) {
-  Span focus = view;
   const auto focused = focusedRow();
-  if (focused) {
-    if (*focused > 0) make(*focused - 1);
-    if (*focused + 1 < rows.size()) make(*focused + 1);
-    const auto* item = rows[*focused].item;
-    focus = {item->y(), item->y() + item->height()};
-  }
   const qreal reach = (view.bottom - view.top) / 2;
   bool mayMake = std::exchange(makesAhead, false);
   qreal y = held.y - topOf(held.row);
   for (size_t i = 0; i < rows.size(); ++i) {
     const qreal top = y, bottom = y += heightOf(i);
-    const auto isWithin = [&](qreal distance) {
-      return view.meets(top - distance, bottom + distance) || focus.meets(top - distance, bottom + distance);
-    };
+    const auto isWithin = [&](qreal distance) { return view.meets(top - distance, bottom + distance); };
     const bool isEnd = i == 0 || i == rows.size() - 1;
-    if (rows[i].item) {
-      if (!isEnd && i != focused && !isWithin(3 * reach)) discard(rows[i]);
+    if (focused && i + 1 >= *focused && i <= *focused + 1) {
+      make(i);
+    } else if (rows[i].item) {
+      if (!isEnd && !isWithin(3 * reach)) discard(rows[i]);
     } else if (isEnd || isWithin(reach)) {
       if (std::exchange(mayMake, false))
         make(i);
