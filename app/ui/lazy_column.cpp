@@ -100,12 +100,11 @@ void LazyColumn::updatePolish() {
   const Anchor held = anchor(view);
   fill(view, held);
   keepNear(view, held);
-  if (held.row == 0) guessHeights();  // nothing in view moves
   place(held);
   shown = view;
   if (slip != 0 && view.top <= std::max(0., slip))
     straighten();  // or what lies above the first row would show too late or too early
-  else if (learnt || slip != 0)
+  else
     rest.start();
 }
 
@@ -204,7 +203,10 @@ void LazyColumn::place(Anchor held) {
 void LazyColumn::settle() {
   if (rows.empty() || !source || !isVisible()) return;
   if ((page && page->isMoving()) || QGuiApplication::mouseButtons()) return rest.start();
-  guessHeights();
+  qreal sum = 0, count = 0;
+  for (const Row& row : rows)
+    if (row.height >= 0) sum += row.height, ++count;
+  guess = std::round(sum / std::max(1., count));
   straighten();
 }
 
@@ -215,14 +217,6 @@ void LazyColumn::straighten() {
   place({held.row, top});
   if (page && top != held.y) page->setContentY(scrolled);
   shown = inView();
-}
-
-void LazyColumn::guessHeights() {
-  qreal sum = 0, count = 0;
-  for (const Row& row : rows)
-    if (row.height >= 0) sum += row.height, ++count;
-  guess = std::round(sum / std::max(1., count));
-  learnt = false;
 }
 
 qreal LazyColumn::topOf(size_t row) const {
@@ -250,7 +244,6 @@ void LazyColumn::make(size_t place) {
   if (next != rows.end()) row.item->stackBefore(next->item);  // the order of Tab
   connect(row.item, &QQuickItem::heightChanged, this, [this] { polish(); });
 
-  learnt |= row.height < 0;
   row.height = wholeHeight(*row.item);
   if (guess == 0) guess = row.height;
 }

@@ -80,7 +80,6 @@ class LazyColumn : public QQuickItem {
   void place(Anchor held);
   void settle();
   void straighten();
-  void guessHeights();
 
   void make(size_t row);
   void discard(Row& row);
@@ -93,10 +92,10 @@ class LazyColumn : public QQuickItem {
   QPointer<QAbstractItemModel> source;
   QQmlComponent* delegate = nullptr;
   std::vector<Row> rows;
-  qreal guess = 0;  // the height of a row that has never existed
+  qreal guess = 0;  // the height of a row that has never existed: that of the others on average
   qreal slip = 0;  // where the first row lies while the page moves: the sum of the corrections above the view
   Span shown;
-  bool learnt = false, makesAhead = false, arranging = false;
+  bool makesAhead = false, arranging = false;
   QTimer ahead, rest;
 
   QList<QQuickItem*> above;  // from here to the page that scrolls
