@@ -8,11 +8,6 @@
 
 LazyColumn::LazyColumn(QQuickItem* parent) : QQuickItem(parent) {
   connect(this, &LazyColumn::delegateChanged, this, &LazyColumn::reset);
-  ahead.setSingleShot(true);
-  ahead.callOnTimeout(this, [this] {
-    makesAhead = true;
-    polish();
-  });
   rest.setSingleShot(true);
   rest.setInterval(100);
   rest.callOnTimeout(this, &LazyColumn::settle);
@@ -104,8 +99,7 @@ void LazyColumn::updatePolish() {
   shown = view;
   if (slip != 0 && view.top <= std::max(0., slip))
     straighten();  // or what lies above the first row would show too late or too early
-  else
-    rest.start();
+  rest.start();
 }
 
 void LazyColumn::followPage() {
@@ -165,27 +159,19 @@ void LazyColumn::fill(const Span& view, Anchor held) {
   }
 }
 
-// Rows shortly outside the view are made one by one, between two frames. For Tab there are also the
-// neighbours of the row with the focus, and the first and the last row, since it may come from outside.
+// Rows stay for a while when they have left the view. The first, the last and the neighbours of the one with
+// the focus always stay, for Tab.
 void LazyColumn::keepNear(const Span& view, Anchor held) {
   const auto focused = focusedRow();
-  const qreal reach = (view.bottom - view.top) / 2;
-  bool mayMake = std::exchange(makesAhead, false);
+  const qreal reach = view.bottom - view.top;
   qreal y = held.y - topOf(held.row);
   for (size_t i = 0; i < rows.size(); ++i) {
-    const qreal top = y, bottom = y += heightOf(i);
-    const auto isWithin = [&](qreal distance) { return view.meets(top - distance, bottom + distance); };
-    const bool isEnd = i == 0 || i == rows.size() - 1;
-    if (focused && i + 1 >= *focused && i <= *focused + 1) {
+    const qreal top = y;
+    y += heightOf(i);
+    if (focused && i + 1 >= *focused && i <= *focused + 1)
       make(i);
-    } else if (rows[i].item) {
-      if (!isEnd && !isWithin(3 * reach)) discard(rows[i]);
-    } else if (isEnd || isWithin(reach)) {
-      if (std::exchange(mayMake, false))
-        make(i);
-      else
-        ahead.start();
-    }
+    else if (i > 0 && i + 1 < rows.size() && !view.meets(top - reach, y + reach))
+      discard(rows[i]);
   }
 }
 
@@ -203,6 +189,8 @@ void LazyColumn::place(Anchor held) {
 void LazyColumn::settle() {
   if (rows.empty() || !source || !isVisible()) return;
   if ((page && page->isMoving()) || QGuiApplication::mouseButtons()) return rest.start();
+  make(0);
+  make(rows.size() - 1);  // where Tab comes in from outside
   qreal sum = 0, count = 0;
   for (const Row& row : rows)
     if (row.height >= 0) sum += row.height, ++count;

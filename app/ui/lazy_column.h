@@ -24,9 +24,8 @@ struct ItemModelInQml {  // qmllint must know it
 //       delegate: DayCard { required property var row }
 //   }
 //
-// A row exists from shortly before it comes into view; each may have its own height. What is in view keeps
-// its place while rows above it are inserted, removed or first measured. Tab reaches every row, from top to
-// bottom.
+// A row is made when it comes into view; each may have its own height. What is in view keeps its place while
+// rows above it are inserted, removed or first measured. Tab reaches every row, from top to bottom.
 class LazyColumn : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
@@ -95,8 +94,8 @@ class LazyColumn : public QQuickItem {
   qreal guess = 0;  // the height of a row that has never existed: that of the others on average
   qreal slip = 0;  // where the first row lies while the page moves: the sum of the corrections above the view
   Span shown;
-  bool makesAhead = false, arranging = false;
-  QTimer ahead, rest;
+  bool arranging = false;
+  QTimer rest;
 
   QList<QQuickItem*> above;  // from here to the page that scrolls
   QPointer<QQuickFlickable> page;

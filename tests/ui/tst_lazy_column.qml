@@ -71,8 +71,7 @@ Item {
         }
 
         function test_onlyRowsNearTheViewExist() {
-            tryVerify(() => rows().length > 8)
-            verify(rows().length < 25)
+            verify(rows().length < 15)
             compare(topOf(row(0)), topOf(before) + 150)
             verifyFilled()
             for (const y of [300, 900, 4000, 4500, 200000, 199000, 50]) {
@@ -149,6 +148,7 @@ Item {
             verify(focused.activeFocus)
             keyClick(Qt.Key_Backtab)
             compare(window.Window.activeFocusItem.number, 58)
+            tryVerify(() => row(9999))
             after.forceActiveFocus(Qt.BacktabFocusReason)
             keyClick(Qt.Key_Backtab)
             compare(window.Window.activeFocusItem.number, 9999)
