@@ -23,7 +23,7 @@ T.Control {
 
     implicitWidth: 240
     implicitHeight: 200
-    focusPolicy: plot.count ? Qt.StrongFocus : Qt.NoFocus
+    focusPolicy: plot.count || activeFocus ? Qt.StrongFocus : Qt.NoFocus
     Accessible.role: Accessible.Chart
     Accessible.name: description
     Accessible.description: plot.spot.tip
