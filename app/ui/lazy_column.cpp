@@ -79,13 +79,15 @@ void LazyColumn::geometryChange(const QRectF& now, const QRectF& before) {
   polish();
 }
 
+bool LazyColumn::canShow() const { return !rows.empty() && source && delegate && window() && isVisible(); }
+
 // Pages rest on whole pixels.
 static qreal wholeHeight(const QQuickItem& item) { return std::ceil(item.height()); }
 
 // From the first row that is in view, which stays where it is, outwards.
 void LazyColumn::updatePolish() {
   if (rows.empty()) setImplicitHeight(0);
-  if (rows.empty() || !source || !delegate || !window() || !isVisible() || arranging) return;
+  if (!canShow() || arranging) return;
   const QScopedValueRollback busy(arranging, true);
   followPage();
   for (Row& row : rows)
@@ -187,7 +189,7 @@ void LazyColumn::place(Anchor held) {
 
 // Only a page at rest can be moved without a jerk.
 void LazyColumn::settle() {
-  if (rows.empty() || !source || !isVisible()) return;
+  if (!canShow()) return;
   if ((page && page->isMoving()) || QGuiApplication::mouseButtons()) return rest.start();
   make(0);
   make(rows.size() - 1);  // where Tab comes in from outside

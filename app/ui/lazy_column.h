@@ -71,6 +71,7 @@ class LazyColumn : public QQuickItem {
   void move(int first, int last, int to);
   void moveFocusOut(size_t first, size_t last);  // of rows that are about to go
 
+  bool canShow() const;
   void followPage();
   Span inView() const;
   Anchor anchor(const Span& view);
