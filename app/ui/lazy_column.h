@@ -94,7 +94,7 @@ class LazyColumn : public QQuickItem {
   std::vector<Row> rows;
   qreal guess = 0;  // the height of a row that has never existed: that of the others on average
   qreal slip = 0;  // where the first row lies while the page moves: the sum of the corrections above the view
-  Span shown;
+  Span shown;      // what was in view the last time
   bool arranging = false;
   QTimer rest;
 
