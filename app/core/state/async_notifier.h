@@ -13,6 +13,7 @@ struct AsyncValue {
 
   // Constant, or a loop over it would copy a shared list.
   const T valueOr(T other) const { return value ? *value : other; }
+  bool failed() const { return error && !loading; }
   bool operator==(const AsyncValue&) const = default;
 
   // What is worked out from the value, loading and failing with it.

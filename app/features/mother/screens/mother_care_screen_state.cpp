@@ -54,7 +54,7 @@ MotherCareScreenState::MotherCareScreenState(MotherCareStage openedStage, bool l
 bool MotherCareScreenState::loading() { return !failed() && !watch(motherCareRecordsProvider).value; }
 bool MotherCareScreenState::failed() {
   const auto records = watch(motherCareRecordsProvider);
-  return records.error && !records.loading && !records.value;
+  return records.failed() && !records.value;
 }
 void MotherCareScreenState::retry() { invalidate(motherCareRecordsProvider); }
 

@@ -12,10 +12,7 @@ GrowthScreenState::GrowthScreenState() {
 }
 
 bool GrowthScreenState::loading() { return !failed() && !watch(growthRecordsProvider).value; }
-bool GrowthScreenState::failed() {
-  const auto exams = watch(growthRecordsProvider);
-  return exams.error && !exams.loading;
-}
+bool GrowthScreenState::failed() { return watch(growthRecordsProvider).failed(); }
 void GrowthScreenState::refresh() { holderOf(growthRecordsProvider).refresh(); }
 
 Records<FetalGrowthRecord> GrowthScreenState::records() { return watch(growthRecordsProvider).valueOr({}); }

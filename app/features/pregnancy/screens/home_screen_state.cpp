@@ -38,7 +38,7 @@ HomeScreenState::HomeScreenState() {
 bool HomeScreenState::loading() { return !failed() && !watch(todaySessionsProvider).value; }
 bool HomeScreenState::failed() {
   const auto sessions = watch(todaySessionsProvider);
-  return sessions.error && !sessions.loading && !sessions.value;
+  return sessions.failed() && !sessions.value;
 }
 void HomeScreenState::retry() { invalidate(sessionsProvider); }
 

@@ -13,7 +13,7 @@ PregnancyRecordsScreenState::PregnancyRecordsScreenState() {
 bool PregnancyRecordsScreenState::loading() { return !failed() && !watch(sessionsProvider).value; }
 bool PregnancyRecordsScreenState::failed() {
   const auto sessions = watch(sessionsProvider);
-  return sessions.error && !sessions.loading && !sessions.value;
+  return sessions.failed() && !sessions.value;
 }
 void PregnancyRecordsScreenState::retry() { invalidate(sessionsProvider); }
 

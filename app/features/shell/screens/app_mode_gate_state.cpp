@@ -4,10 +4,7 @@
 #include "features/shell/screens/app_mode_choice_screen_state.h"
 #include "features/shell/screens/tandri_shell_state.h"
 
-bool AppModeGateState::failed() {
-  const auto mode = watch(appModeProvider);
-  return mode.error && !mode.loading;
-}
+bool AppModeGateState::failed() { return watch(appModeProvider).failed(); }
 
 bool AppModeGateState::loading() { return !failed() && !inner(); }
 

@@ -19,9 +19,7 @@ TandriShellState::TandriShellState() {
 }
 
 bool TandriShellState::failed() {
-  const auto destination = watch(homeDestinationProvider);
-  const auto stage = watch(careStageProvider);
-  return (destination.error && !destination.loading) || (stage.error && !stage.loading);
+  return watch(homeDestinationProvider).failed() || watch(careStageProvider).failed();
 }
 
 bool TandriShellState::loading() {
