@@ -1,6 +1,7 @@
 #include "features/pregnancy/screens/home_screen_state.h"
 
 #include "core/navigation/navigator.h"
+#include "core/runtime/preferences.h"
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
@@ -9,6 +10,7 @@
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/shell/providers/app_navigation_provider.h"
+#include "features/shell/services/reminder_service.h"
 #include "features/shell/widgets/stage_switch.h"
 
 static QString greeting() {
@@ -139,4 +141,13 @@ void HomeScreenState::openGrowth() {
   shellTabProvider.set(1);
 }
 void HomeScreenState::openParentingTransition() { StageSwitch::openParentingTransition(); }
-void HomeScreenState::enablePatternReminder() { reminders.enableBusyHours(); }
+
+Job<> HomeScreenState::enablePatternReminder() {
+  auto& reminders = holderOf(reminderServiceProvider);
+  if (!co_await reminders.requestPermissions())
+    snackBars()->show(reminders.refusal());
+  else if (!Preferences::instance().set("pattern_enabled", true))
+    snackBars()->show(tr("设置未能保存，请重试"));
+  else if (co_await reminders.refreshKickReminders())
+    snackBars()->show(tr("已开启宝宝活跃时段提醒"));
+}

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/navigation/screen_state.h"
 #include "core/time/clock.h"
-#include "features/account_sync/widgets/kick_reminder_options.h"
 
 // The first tab during pregnancy.
 class HomeScreenState : public ScreenState {
@@ -49,11 +48,10 @@ class HomeScreenState : public ScreenState {
   Q_INVOKABLE void openRecords();
   Q_INVOKABLE void openGrowth();
   Q_INVOKABLE void openParentingTransition();
-  Q_INVOKABLE void enablePatternReminder();
+  Q_INVOKABLE Job<> enablePatternReminder();
   Q_INVOKABLE void retry();
 
  private:
-  KickReminderOptions reminders{this};
   Timer minute;
   QString greeted;
 };
