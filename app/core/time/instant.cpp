@@ -58,6 +58,11 @@ QTime Instant::time() const {
   return QTime::fromMSecsSinceStartOfDay(int(floor<milliseconds>(local - floor<days>(local)).count()));
 }
 
+// Their fields are taken as they are, also where the clocks change.
+QString Instant::toString(const QString& form) const {
+  return QDateTime(date(), time(), Qt::UTC).toString(form);
+}
+
 QString Instant::toString() const {
   const auto local = since + offsetAt(since);
   const bool utc = inUtc || utcFromLocal(local) != since;

@@ -24,7 +24,8 @@ class Instant {
   QString toString() const;
 
   QDate date() const;
-  QTime time() const;  // to the millisecond
+  QTime time() const;                           // to the millisecond
+  QString toString(const QString& form) const;  // of the local calendar: "MM/dd HH:mm"
   constexpr Duration sinceEpoch() const { return since; }
 
   constexpr bool isUtc() const { return inUtc; }

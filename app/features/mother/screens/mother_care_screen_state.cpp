@@ -136,8 +136,7 @@ QVariantList MotherCareScreenState::recipes() {
 }
 
 static QVariantMap rowOf(const MotherCareRecord& record) {
-  const Instant& time = record.recordTime;
-  QStringList details{time.date().toString("MM/dd ") + time.time().toString("HH:mm")};
+  QStringList details{record.recordTime.toString("MM/dd HH:mm")};
   for (const auto& text : {record.value, record.note})
     if (text && !text->isEmpty()) details += *text;
   QVariantMap row = tile(record.type);
@@ -185,11 +184,8 @@ bool MotherCareScreenState::add(MotherCareRecord record) {
     holderOf(motherCareRecordsProvider).add(record);
     snackBars()->showAtOnce(tr("已记录妈妈照护"));
     return true;
-  } catch (const UserFailure& failure) {
-    snackBars()->showAtOnce(failure.message());
   } catch (const std::exception& failure) {
-    qWarning("a mother's care was not stored: %s", typeid(failure).name());
-    snackBars()->showAtOnce(tr("保存失败，请稍后重试"));
+    snackBars()->showAtOnce(messageOf(failure, tr("保存失败，请稍后重试")));
   }
   return false;
 }
@@ -198,8 +194,7 @@ void MotherCareScreenState::remove(qint64 id) {
   try {
     holderOf(motherCareRecordsProvider).remove(id);
   } catch (const std::exception& failure) {
-    qWarning("a mother's care was not deleted: %s", typeid(failure).name());
-    snackBars()->showAtOnce(tr("删除失败，请重试"));
+    snackBars()->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
   }
 }
 

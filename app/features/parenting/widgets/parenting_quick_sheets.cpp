@@ -10,17 +10,12 @@ void showQuickFeedingSheet(bool preferNursingTab) {
 void showQuickDiaperSheet() { Navigator::instance().showSheet(std::make_unique<QuickDiaperSheetState>()); }
 
 void changeCare(QPointer<SnackBars> messages, const std::function<void()>& change) {
-  QString message;
   try {
     change();
-    return;
-  } catch (const UserFailure& failure) {
-    message = failure.message();
   } catch (const std::exception& failure) {
-    qWarning("a record was not changed: %s", typeid(failure).name());
-    message = AppText::translate("保存失败，请稍后重试");
+    const QString message = messageOf(failure, AppText::translate("保存失败，请稍后重试"));
+    if (messages) messages->show(message);
   }
-  if (messages) messages->show(message);
 }
 
 void saveSleep(BabySleepRecord sleep, std::optional<Instant> end) {

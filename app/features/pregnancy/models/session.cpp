@@ -15,7 +15,7 @@ KickSession KickSession::fromMap(const Columns& row) {
       .kickStrength = row.get<std::optional<int>>("kick_strength"),
   };
   // The first versions did not keep the time of the tenth kick.
-  if (!session.targetReachedAt && session.kickCount >= 10)
+  if (!session.targetReachedAt && session.kickCount >= kickTarget)
     session.targetReachedAt = session.endTime.value_or(session.startTime);
   return session;
 }
@@ -30,7 +30,7 @@ std::optional<Instant::Duration> KickSession::targetDuration() const {
   return between(startTime, targetReachedAt);
 }
 
-QString KickSession::startText() const { return startTime.time().toString("HH:mm"); }
+QString KickSession::startText() const { return startTime.toString("HH:mm"); }
 QString KickSession::elapsedText(const QString& whileRunning) const {
   const auto duration = elapsed();
   if (!duration) return whileRunning;

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/db/column_map.h"
 
+inline constexpr int kickTarget = 10;  // of a session, and of a day
+
 // One session of kick counting.
 struct KickSession {
   qint64 id = 0;

@@ -150,7 +150,7 @@ TandriPage {
                     SessionCard {
                         required property int index
                         width: parent?.width ?? 0
-                        session: root.screen.sessions[index] ?? { title: "", details: "", kicks: 0 }
+                        session: root.screen.sessions[index] ?? { title: "", details: "", kicks: 0, reached: false }
                     }
                 }
             }

@@ -48,7 +48,7 @@ void CountingScreenState::addKick() {
   if (!sameKick) {
     if (!session && !start()) return;
     ColumnMap columns{{"kick_count", kicks() + 1}};
-    if (kicks() + 1 >= 10 && !session->targetReachedAt) columns.set("target_reached_at", now);
+    if (kicks() + 1 >= kickTarget && !session->targetReachedAt) columns.set("target_reached_at", now);
     if (!store(columns)) return;
     if (targetReached()) holderOf(reminderServiceProvider).cancelTodayAbnormal();
   }
@@ -59,7 +59,7 @@ void CountingScreenState::addKick() {
 void CountingScreenState::undoKick() {
   if (kicks() == 0) return;
   ColumnMap columns{{"kick_count", kicks() - 1}};
-  if (kicks() - 1 < 10) columns.set("target_reached_at", {});
+  if (kicks() - 1 < kickTarget) columns.set("target_reached_at", {});
   if (store(columns) && !targetReached()) holderOf(sessionsProvider).refresh();
 }
 
@@ -136,7 +136,7 @@ QString CountingScreenState::time() const {
 }
 
 qreal CountingScreenState::progress() const {
-  return std::min(1.0, ten() ? kicks() / 10.0 : double(elapsed() / 1s) / (12h / 1s));
+  return std::min(1.0, ten() ? kicks() / double(kickTarget) : double(elapsed() / 1s) / (12h / 1s));
 }
 
 QString CountingScreenState::status() const {

@@ -36,7 +36,7 @@ class CountingScreenState : public ScreenState {
   bool running() const { return session.has_value(); }
   int kicks() const { return session ? session->kickCount : 0; }
   int hiccups() const { return session ? session->hiccupCount : 0; }
-  bool targetReached() const { return kicks() >= 10; }
+  bool targetReached() const { return kicks() >= kickTarget; }
   bool complete() const { return ten() && targetReached(); }
   QString strengthText() const;
   QString time() const;

@@ -26,7 +26,7 @@ std::optional<FetalGrowthReference> GrowthScreenState::reference() {
   return exam ? Service::evaluateEfw(exam->efwGrams, exam->gestationalAgeDays) : std::nullopt;
 }
 
-static QString shortDate(const FetalGrowthRecord& exam) { return exam.examDate.date().toString("MM/dd"); }
+static QString shortDate(const FetalGrowthRecord& exam) { return exam.examDate.toString("MM/dd"); }
 static QString weightOf(const FetalGrowthRecord& exam) {
   return exam.efwGrams ? Service::number(*exam.efwGrams) + "g" : "-";
 }
@@ -110,11 +110,9 @@ void GrowthScreenState::save() {
     holderOf(growthRecordsProvider).add(nextExam.record());
     nextExam.clear();
     snackBars()->showAtOnce(tr("已保存这次生长记录"));
-  } catch (const UserFailure& failure) {
-    snackBars()->showAtOnce(failure.message());
   } catch (const std::exception& failure) {
-    qWarning("an exam was not stored: %s", typeid(failure).name());
-    snackBars()->showAtOnce(AppText::translate("保存失败：{0}", {tr("记录未能写入，请重试")}));
+    const QString unwritten = AppText::translate("保存失败：{0}", {tr("记录未能写入，请重试")});
+    snackBars()->showAtOnce(messageOf(failure, unwritten));
   }
 }
 
@@ -122,7 +120,6 @@ void GrowthScreenState::remove(qint64 id) {
   try {
     holderOf(growthRecordsProvider).remove(id);
   } catch (const std::exception& failure) {
-    qWarning("an exam was not deleted: %s", typeid(failure).name());
-    snackBars()->showAtOnce(tr("删除失败，请重试"));
+    snackBars()->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
   }
 }

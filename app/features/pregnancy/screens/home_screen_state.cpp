@@ -69,7 +69,7 @@ QString HomeScreenState::subtitle() {
 
 QString HomeScreenState::kicksNote() {
   if (kicks() == 0) return tr("未记录");
-  return kicks() < 10 ? tr("继续观察") : tr("计数完成");
+  return kicks() < kickTarget ? tr("继续观察") : tr("计数完成");
 }
 
 int HomeScreenState::kicks() {
@@ -92,7 +92,8 @@ QVariantList HomeScreenState::sessions() {
         {"details",
          AppText::translate("{0} 次 · 用时 {1}{2}",
                             {session->kickCount, session->elapsedText(tr("进行中")), session->noteText()})},
-        {"kicks", session->kickCount}};
+        {"kicks", session->kickCount},
+        {"reached", session->kickCount >= kickTarget}};
   }
   return cards;
 }

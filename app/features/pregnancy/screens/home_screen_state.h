@@ -34,7 +34,7 @@ class HomeScreenState : public ScreenState {
   QString kicksNote();
   int sessionCount();
   QString latestSession();  // when it began
-  QVariantList sessions();  // the newest three: { title, details, kicks }
+  QVariantList sessions();  // the newest three: { title, details, kicks, reached }
   QString rhythm();
   QString activeHours();
   bool offersReminder();

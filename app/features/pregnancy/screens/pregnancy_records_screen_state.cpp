@@ -20,8 +20,7 @@ void PregnancyRecordsScreenState::retry() { invalidate(sessionsProvider); }
 static QVariantMap content(const MotherCareRecord& record) {
   const auto isBlank = [](const std::optional<QString>& text) { return !text || text->trimmed().isEmpty(); };
   return {{"title", label(record.type) + (isBlank(record.value) ? QString() : " · " + *record.value)},
-          {"details", record.recordTime.date().toString("yyyy/MM/dd ") +
-                          record.recordTime.time().toString("HH:mm") +
+          {"details", record.recordTime.toString("yyyy/MM/dd HH:mm") +
                           (isBlank(record.note) ? QString() : "\n" + *record.note)}};
 }
 

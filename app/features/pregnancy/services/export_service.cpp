@@ -9,8 +9,7 @@ using namespace std::chrono;
 
 // Both files of an export are named after the same minute.
 static Job<> share(const QString& name, const QByteArray& csv, const QByteArray& pdf) {
-  const Instant now = Instant::now();
-  const QString file = name + now.date().toString("_yyyyMMdd") + now.time().toString("_HHmm");
+  const QString file = name + Instant::now().toString("_yyyyMMdd_HHmm");
   return AppFileExport::share(
       {AppFileExport::prepare(file + ".csv", csv), AppFileExport::prepare(file + ".pdf", pdf)});
 }
@@ -79,11 +78,9 @@ static QByteArray buildPdf(const Records<KickSession>& sessions) {
   pdf.gap(18);
   QList<QByteArrayList> rows;
   for (const auto& session : sessions) {
-    const QString start =
-        session->startTime.date().toString("yyyy-MM-dd") + ' ' + session->startTime.time().toString("HH:mm");
-    rows += {start.toLatin1(), QByteArray::number(session->kickCount),
-             formatPdfDuration(session->targetDuration()), strengthWord(session->kickStrength),
-             ascii(session->note.value_or(QString()))};
+    rows += {session->startTime.toString("yyyy-MM-dd HH:mm").toLatin1(),
+             QByteArray::number(session->kickCount), formatPdfDuration(session->targetDuration()),
+             strengthWord(session->kickStrength), ascii(session->note.value_or(QString()))};
   }
   pdf.table({{"Start", 96}, {"Kicks", 42, true}, {"Target", 62}, {"Strength", 76}, {"Note"}}, rows);
   return pdf.content();
@@ -128,7 +125,7 @@ static QByteArray buildGrowthPdf(const Records<FetalGrowthRecord>& records) {
   QList<QByteArrayList> rows;
   for (const auto& record : records) {
     const auto reference = FetalGrowthService::evaluateEfw(record->efwGrams, record->gestationalAgeDays);
-    QByteArrayList row{record->examDate.date().toString("yyyy-MM-dd").toLatin1(),
+    QByteArrayList row{record->examDate.toString("yyyy-MM-dd").toLatin1(),
                        ascii(record->gestationalAgeLabel())};
     for (const auto& size : {record->bpdMm, record->hcMm, record->acMm, record->flMm})
       row += number(size, 1).toLatin1();

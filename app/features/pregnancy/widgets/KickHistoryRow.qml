@@ -6,9 +6,7 @@ import Tandri
 SwipeAway {
     id: root
 
-    required property var row // { id, time, details, kicks }
-
-    readonly property bool reached: row.kicks >= 10
+    required property var row // { id, time, details, kicks, reached }
 
     signal remove()
 
@@ -20,13 +18,13 @@ SwipeAway {
         title: root.row.time
         subtitle: root.row.details
         leading: CareTile {
-            asset: root.reached ? "assets/icons/baby/success_check.png" : ""
-            semanticLabel: root.reached ? qsTr("完成目标") : ""
-            color: root.reached ? Theme.palette.secondarySoft : Theme.palette.primarySoft
+            asset: root.row.reached ? "assets/icons/baby/success_check.png" : ""
+            semanticLabel: root.row.reached ? qsTr("完成目标") : ""
+            color: root.row.reached ? Theme.palette.secondarySoft : Theme.palette.primarySoft
 
             TandriText {
                 anchors.centerIn: parent
-                visible: !root.reached
+                visible: !root.row.reached
                 text: root.row.kicks
                 size: 15
                 weight: 800
@@ -39,7 +37,7 @@ SwipeAway {
 
             TandriText {
                 Layout.fillWidth: true
-                visible: root.reached && root.width >= 300 * Theme.textFactor // the tile says it too
+                visible: root.row.reached && root.width >= 300 * Theme.textFactor // the tile says it too
                 text: visible ? qsTr("完成目标") : ""
                 size: 12
                 weight: 600

@@ -46,16 +46,15 @@ ColumnLayout {
         delegate: Column {
             id: day
 
-            required property var row // { day, kicks, sessions }
+            required property var row // { day, kicks, reached, sessions }
 
             TandriSectionHeader {
                 width: parent.width
                 title: day.row.day
                 trailing: TandriChip {
-                    readonly property bool reached: day.row.kicks >= 10
                     text: AppText.fill(qsTr("共 {0} 次"), [day.row.kicks])
-                    color: reached ? Theme.palette.secondarySoft : Theme.palette.muted
-                    foreground: reached ? Theme.palette.secondary : Theme.palette.textMuted
+                    color: day.row.reached ? Theme.palette.secondarySoft : Theme.palette.muted
+                    foreground: day.row.reached ? Theme.palette.secondary : Theme.palette.textMuted
                 }
             }
             TandriGroup {

@@ -1,13 +1,11 @@
 import QtQuick
 import Tandri
 
-// One of today's sessions. From ten kicks on it shows that it came to its goal.
+// One of today's sessions. It shows whether it came to its goal.
 TandriRow {
     id: root
 
-    required property var session // { title, details, kicks }
-
-    readonly property bool reached: session.kicks >= 10
+    required property var session // { title, details, kicks, reached }
 
     title: session.title
     subtitle: session.details
@@ -15,17 +13,17 @@ TandriRow {
         implicitWidth: 38
         implicitHeight: 38
         radius: 19
-        color: root.reached ? Theme.palette.secondarySoft : Theme.palette.primarySoft
+        color: root.session.reached ? Theme.palette.secondarySoft : Theme.palette.primarySoft
 
         TandriIcon {
             anchors.centerIn: parent
-            visible: root.reached
+            visible: root.session.reached
             name: "check"
             size: 20
         }
         TandriText {
             anchors.centerIn: parent
-            visible: !root.reached
+            visible: !root.session.reached
             text: root.session.kicks
             size: 15
             weight: 800
@@ -34,8 +32,8 @@ TandriRow {
         }
     }
     trailing: TandriText {
-        visible: root.reached
-        text: root.reached ? qsTr("完成目标") : ""
+        visible: root.session.reached
+        text: root.session.reached ? qsTr("完成目标") : ""
         size: 12
         weight: 600
         horizontalAlignment: Text.AlignRight

@@ -1,5 +1,7 @@
 #include "features/pregnancy/widgets/kick_history.h"
 
+#include "core/runtime/failure.h"
+
 KickHistory::KickHistory(QObject* parent) : QObject(parent) {
   connect(&AppText::instance(), &AppText::languageChanged, this, &KickHistory::show);
   show();
@@ -29,7 +31,8 @@ static QVariantMap content(const KickSession& session) {
       {"details", AppText::translate("{0} 次 · {1}{2}",
                                      {session.kickCount, session.elapsedText(AppText::translate("未完成")),
                                       session.noteText()})},
-      {"kicks", session.kickCount}};
+      {"kicks", session.kickCount},
+      {"reached", session.kickCount >= kickTarget}};
 }
 
 QVariantMap KickHistory::content(QDate day, const Records<KickSession>& sessions) {
@@ -47,6 +50,7 @@ QVariantMap KickHistory::content(QDate day, const Records<KickSession>& sessions
   shown->show(std::move(rows));
   return {{"day", day.toString(tr("yyyy年MM月dd日"))},
           {"kicks", kicks},
+          {"reached", kicks >= kickTarget},
           {"sessions", QVariant::fromValue(shown)}};
 }
 
@@ -54,7 +58,6 @@ void KickHistory::remove(qint64 session, SnackBars* messages) {
   try {
     holderOf(sessionsProvider).remove(session);
   } catch (const std::exception& failure) {
-    qWarning("a session was not deleted: %s", typeid(failure).name());
-    messages->showAtOnce(tr("删除失败，请重试"));
+    messages->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
   }
 }

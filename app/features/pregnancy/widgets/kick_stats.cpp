@@ -5,8 +5,6 @@
 #include "core/time/today.h"
 #include "features/pregnancy/providers/kick_insights_provider.h"
 
-static constexpr int goal = 10;  // kicks a day
-
 // The theme also changes with the language.
 KickStats::KickStats() {
   connect(&KindovaTheme::instance(), &KindovaTheme::changed, this, &KickStats::changed);
@@ -23,9 +21,7 @@ KickInsights KickStats::insights() { return watch(kickInsightsProvider).valueOr(
 QString KickStats::latest() {
   const auto all = sessions();
   if (all.isEmpty()) return tr("胎动记录");
-  const Instant start = all.first()->startTime;
-  return AppText::translate("最近一次 {0}",
-                            {start.date().toString("MM/dd ") + start.time().toString("HH:mm")});
+  return AppText::translate("最近一次 {0}", {all.first()->startTime.toString("MM/dd HH:mm")});
 }
 
 int KickStats::total() {
@@ -35,7 +31,7 @@ int KickStats::total() {
 }
 
 int KickStats::goalDays() {
-  return int(std::ranges::count_if(week(), [](const KickDay& day) { return day.count >= goal; }));
+  return int(std::ranges::count_if(week(), [](const KickDay& day) { return day.count >= kickTarget; }));
 }
 
 QString KickStats::daily() { return QString::number(total() / 7., 'f', 1); }
@@ -47,7 +43,7 @@ QVariantList KickStats::bars() {
     bars += QVariantMap{{"x", bars.size()},
                         {"y", day.count},
                         {"tip", AppText::translate("{0} 次", {day.count})},
-                        {"color", day.count >= goal ? palette.secondary : palette.primary}};
+                        {"color", day.count >= kickTarget ? palette.secondary : palette.primary}};
   return bars;
 }
 
@@ -60,7 +56,7 @@ QVariantList KickStats::dates() {
 
 qreal KickStats::top() {
   const int most = std::ranges::max(week(), {}, &KickDay::count).count;
-  return most >= goal ? most * 1.2 : 15;
+  return most >= kickTarget ? most * 1.2 : 15;
 }
 
 QVariantList KickStats::grid() {

@@ -28,11 +28,8 @@ Job<> RecordExport::run(SnackBars* messages) {
   emit changed();
   try {
     co_await share(records);
-  } catch (const UserFailure& failure) {
-    reason = failure.message();
   } catch (const std::exception& failure) {
-    qWarning("records were not exported: %s", typeid(failure).name());
-    reason = tr("文件未能生成，请重试");
+    reason = messageOf(failure, tr("文件未能生成，请重试"));
   }
   busy = false;
   emit changed();

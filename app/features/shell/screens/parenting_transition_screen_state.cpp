@@ -37,10 +37,8 @@ void ParentingTransitionScreenState::confirm() {
   try {
     CareStageSetupController::complete(draft, *birthDate, useForMother);
     close(true);
-  } catch (const UserFailure& failure) {
-    error = failure.message();
-  } catch (const std::exception&) {
-    error = tr("设置未能保存，请重试");
+  } catch (const std::exception& failure) {
+    error = messageOf(failure, tr("设置未能保存，请重试"));
   }
   emit changed();
 }

@@ -48,10 +48,8 @@ void StageOnboardingScreenState::finish(bool skipDetails) {
   error.clear();
   try {
     CareStageSetupController::completeOnboarding(draft, *stage, date(), name, skipDetails);
-  } catch (const UserFailure& failure) {
-    error = failure.message();
-  } catch (const std::exception&) {
-    error = tr("设置未能保存，请重试");
+  } catch (const std::exception& failure) {
+    error = messageOf(failure, tr("设置未能保存，请重试"));
   }
   emit changed();
 }

@@ -73,7 +73,7 @@ std::vector<ScheduledNotification> kickReminders(const KickReminderSettings& set
   if (settings.afterSession && !newestFirst.isEmpty())
     if (const auto due = newestFirst.first()->startTime + 4h; due > now)
       add(1, due, QT_TR_NOOP("已经过了一段时间，可以看看宝宝有没有动静"));
-  if (settings.fewKicks && kicksToday(newestFirst, now) < 10)
+  if (settings.fewKicks && kicksToday(newestFirst, now) < kickTarget)
     add(fewKicksReminderId, nextAt(QTime(settings.fewKicksHour, 0), now),
         QT_TR_NOOP("今天记录不多，如果你觉得宝宝和平时不一样，请联系医生"));
   if (settings.busyHours)
