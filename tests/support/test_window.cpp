@@ -1,5 +1,6 @@
 #include "support/test_window.h"
 
+#include <QtQuick/private/qquickwindow_p.h>
 #include <QtTest>
 
 #include "core/theme/kindova_theme.h"
@@ -39,6 +40,8 @@ QQuickItem* TestWindow::button(const QString& text) const {
 }
 
 QPoint TestWindow::placeOf(const QString& text) const {
+  QQuickWindowPrivate::get(const_cast<QQuickView*>(&view))
+      ->polishItems();  // what has just opened has no place yet
   auto* item = button(text);
   if (!item) qFatal("no button says %s", qPrintable(text));
   return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();

@@ -6,12 +6,19 @@
 #include <exception>
 #include <memory>
 #include <optional>
+#include <stdexcept>
 #include <variant>
+#include <vector>
 
 // Job<T>: a member coroutine of a QObject, awaitable by others. After every wait it goes on
 // from the event loop, and only if its object still lives; otherwise it unwinds.
 // A `catch (...)` around a wait would also catch the unwinding: catch the failures that are meant.
 struct OwnerGone {};
+
+// Thrown into a job that waits for another one whose object is gone: its own object lives, and must go on.
+struct Abandoned : std::runtime_error {
+  Abandoned() : runtime_error("nobody is left to answer") {}
+};
 
 // Resumes from the event loop; a program that ends before that releases the coroutine instead.
 inline void resumeLater(std::coroutine_handle<> handle) {
@@ -32,27 +39,36 @@ template<class T>
 struct JobOutcome {
   std::conditional_t<std::is_void_v<T>, std::monostate, std::optional<T>> value;
   std::exception_ptr error;
-  std::coroutine_handle<> waiter;
-  bool done = false;
+  std::vector<std::coroutine_handle<>> waiters;
+  bool done = false, told = false;
 
   void finish() {
     done = true;
-    if (auto handle = std::exchange(waiter, {})) resumeLater(handle);
+    for (const auto handle : std::exchange(waiters, {})) resumeLater(handle);
   }
 
   T take() {
-    if (error) std::rethrow_exception(std::exchange(error, {}));
+    told = true;
+    try {
+      if (error) std::rethrow_exception(error);
+    } catch (const OwnerGone&) {
+      throw Abandoned();
+    }
     if constexpr (!std::is_void_v<T>) {
-      if (!value) throw OwnerGone{};  // the coroutine was released before it had a value
-      return std::move(*value);
+      if (!value) throw Abandoned();  // the coroutine was released before it had a value
+      if constexpr (std::copy_constructible<T>)
+        return *value;
+      else
+        return std::move(*value);
     }
   }
 
   ~JobOutcome() {  // a failure that nobody asked for is logged, without its content
-    if (!error) return;
+    if (!error || told) return;
     try {
       std::rethrow_exception(error);
     } catch (const OwnerGone&) {
+    } catch (const Abandoned&) {
     } catch (const std::exception& failure) {
       qWarning("unhandled failure: %s", typeid(failure).name());
     } catch (...) {
@@ -115,7 +131,7 @@ class Job {
     Job<U> job;
     const QPointer<QObject>& owner;
     bool await_ready() { return job.outcome->done; }
-    void await_suspend(std::coroutine_handle<> handle) { job.outcome->waiter = handle; }
+    void await_suspend(std::coroutine_handle<> handle) { job.outcome->waiters.push_back(handle); }
     U await_resume() {
       if (!owner) throw OwnerGone{};
       return job.outcome->take();

@@ -4,6 +4,12 @@
 #include <algorithm>
 
 void ListRows::show(std::vector<Row> next) {
+  QSet<qint64> seen;  // a second row with a known key is left out: a server may repeat itself
+  std::erase_if(next, [&](const Row& row) {
+    const auto known = seen.size();
+    seen += row.key;
+    return seen.size() == known;
+  });
   const int before = count();
   removeMissing(next);
 

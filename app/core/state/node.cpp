@@ -1,6 +1,7 @@
 #include "core/state/node.h"
 
 #include <QCoreApplication>
+#include <QScopedValueRollback>
 #include <algorithm>
 #include <utility>
 
@@ -65,9 +66,13 @@ void Node::update() {
   if (!stale) return;
   dispose();
   forgetSources();
-  making = true;
-  make();
-  making = false;
+  const QScopedValueRollback busy(making, true);
+  try {
+    make();
+  } catch (...) {
+    mark = Mark::Stale;  // the next reader tries again
+    throw;
+  }
 }
 
 void Node::invalidate() {
