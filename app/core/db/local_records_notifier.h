@@ -3,27 +3,35 @@
 #include "core/state/async_notifier.h"
 #include "core/time/today.h"
 
-// Holds what is read from the database, for all screens. Whoever has written calls refresh(); what another
-// process wrote comes by itself.
+// Holds what is read from some tables, for all screens. It is read again when they change, whoever has written.
 template<class T>
 class DatabaseNotifier : public AsyncNotifier<T> {
  protected:
+  explicit DatabaseNotifier(QByteArrayList tables) : tables(std::move(tables)) {}
   virtual T readDatabase() = 0;
 
  private:
   Job<T> load() final {
-    this->connect(&AppDatabase::instance(), &SqliteDatabase::changedElsewhere, this, &Node::invalidate,
-                  Qt::UniqueConnection);
+    auto& database = AppDatabase::instance();
+    this->connect(&database, &SqliteDatabase::changed, this, &DatabaseNotifier::follow, Qt::UniqueConnection);
+    this->connect(&database, &SqliteDatabase::changedElsewhere, this, &Node::invalidate, Qt::UniqueConnection);
     this->watch(todayProvider);  // in another time zone the stored times are other moments
     co_return readDatabase();
   }
+
+  void follow(const ChangedRows& rows) {
+    if (std::ranges::any_of(tables, [&](const auto& table) { return rows.contains(table); })) this->invalidate();
+  }
+
+  const QByteArrayList tables;
 };
 
 // The records of one table.
 template<class T>
 class LocalRecordsNotifier : public DatabaseNotifier<Records<T>> {
  protected:
-  LocalRecordsNotifier(const char* table, Instant T::* time) : records(table, time) {}
+  LocalRecordsNotifier(const char* table, Instant T::* time)
+      : DatabaseNotifier<Records<T>>({table}), records(table, time) {}
 
  private:
   Records<T> readDatabase() final { return records.read(); }

@@ -6,13 +6,7 @@ class MotherCareRecordsNotifier : public LocalRecordsNotifier<MotherCareRecord> 
  public:
   MotherCareRecordsNotifier() : LocalRecordsNotifier("mother_care_record", &MotherCareRecord::recordTime) {}
 
-  void add(const MotherCareRecord& record) {
-    AppDatabase::insertMotherCareRecord(record.toMap());
-    refresh();
-  }
-  void remove(qint64 id) {
-    AppDatabase::deleteMotherCareRecord(id);
-    refresh();
-  }
+  void add(const MotherCareRecord& record) { AppDatabase::insertMotherCareRecord(record.toMap()); }
+  void remove(qint64 id) { AppDatabase::deleteMotherCareRecord(id); }
 };
 inline const Provider<MotherCareRecordsNotifier> motherCareRecordsProvider;

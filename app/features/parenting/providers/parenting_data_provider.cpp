@@ -2,15 +2,16 @@
 
 #include "features/shell/services/reminder_service.h"
 
+ParentingNotifier::ParentingNotifier()
+    : DatabaseNotifier({"baby_feeding_record", "baby_diaper_record", "baby_sleep_check_record", "baby_sleep_record",
+                        "baby_measurement_record", "baby_daily_record", "baby_supplement_plan"}) {}
+
 qint64 ParentingNotifier::save(ParentingKind kind, const ColumnMap& record) {
-  const qint64 id = ParentingRepository::save(kind, record);
-  refresh();
-  return id;
+  return ParentingRepository::save(kind, record);
 }
 
 void ParentingNotifier::remove(ParentingKind kind, qint64 id) {
   ParentingRepository::remove(kind, id);
-  refresh();
 }
 
 // The plan says that it reminds only once the reminder is there.
@@ -29,12 +30,10 @@ Job<bool> ParentingNotifier::savePlan(BabySupplementPlan plan) {
   } catch (const std::exception&) {
     done = false;
   }
-  refresh();
   co_return done;
 }
 
 Job<> ParentingNotifier::removePlan(qint64 id) {
   co_await holderOf(reminderServiceProvider).cancelBabyPlan(id);
   ParentingRepository::removePlan(id);
-  refresh();
 }

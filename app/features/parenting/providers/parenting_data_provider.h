@@ -6,6 +6,7 @@
 // or a DatabaseError.
 class ParentingNotifier : public DatabaseNotifier<ParentingData> {
  public:
+  ParentingNotifier();
   qint64 save(ParentingKind kind, const ColumnMap& record);  // gives its id, with which it can be undone
   void remove(ParentingKind kind, qint64 id);
 

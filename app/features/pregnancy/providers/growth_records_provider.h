@@ -6,13 +6,7 @@ class GrowthRecordsNotifier : public LocalRecordsNotifier<FetalGrowthRecord> {
  public:
   GrowthRecordsNotifier() : LocalRecordsNotifier("fetal_growth_record", &FetalGrowthRecord::examDate) {}
 
-  void add(const FetalGrowthRecord& record) {
-    AppDatabase::insertGrowthRecord(record.toMap());
-    refresh();
-  }
-  void remove(qint64 id) {
-    AppDatabase::deleteGrowthRecord(id);
-    refresh();
-  }
+  void add(const FetalGrowthRecord& record) { AppDatabase::insertGrowthRecord(record.toMap()); }
+  void remove(qint64 id) { AppDatabase::deleteGrowthRecord(id); }
 };
 inline const Provider<GrowthRecordsNotifier> growthRecordsProvider;

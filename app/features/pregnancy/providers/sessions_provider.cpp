@@ -2,10 +2,7 @@
 
 #include "core/time/today.h"
 
-void SessionsNotifier::remove(qint64 id) {
-  AppDatabase::deleteSession(id);
-  refresh();
-}
+void SessionsNotifier::remove(qint64 id) { AppDatabase::deleteSession(id); }
 
 const DerivedProvider<AsyncValue<Records<KickSession>>> todaySessionsProvider{[](Observer& reader) {
   const QDate today = reader.watch(todayProvider);

@@ -5,17 +5,13 @@
 
 #include "core/db/database.h"
 #include "core/navigation/navigator.h"
-#include "features/pregnancy/providers/sessions_provider.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/shell/services/reminder_service.h"
 
 using namespace std::chrono_literals;
 
 void openCounting(const QString& mode) {
-  auto screen = std::make_unique<CountingScreenState>(mode);
-  const auto* page = screen.get();
-  Navigator::instance().push(std::move(screen));
-  QObject::connect(page->route(), &Route::closed, page, [] { holderOf(sessionsProvider).refresh(); });
+  Navigator::instance().push(std::make_unique<CountingScreenState>(mode));
 }
 
 CountingScreenState::CountingScreenState(QString countingMode) : mode(std::move(countingMode)) {
@@ -60,7 +56,7 @@ void CountingScreenState::undoKick() {
   if (kicks() == 0) return;
   ColumnMap columns{{"kick_count", kicks() - 1}};
   if (kicks() - 1 < kickTarget) columns.set("target_reached_at", {});
-  if (store(columns) && !targetReached()) holderOf(sessionsProvider).refresh();
+  store(columns);
 }
 
 void CountingScreenState::addHiccup() {
