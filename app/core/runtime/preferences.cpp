@@ -75,16 +75,22 @@ Preferences& Preferences::instance() {
   return preferences;
 }
 
+void Preferences::take(Json next) {
+  if (std::exchange(values, std::move(next)) != values) emit changed();
+}
+
 bool Preferences::reload() {
   QFile file(filePath());
   const bool there = file.exists(), readable = file.open(QFile::ReadOnly);
   if (readable || !there) onDisk = readable ? readValues(file).value_or(Json::object()) : Json::object();
-  values = onDisk;
+  take(onDisk);
   return readable || !there;
 }
 
 bool Preferences::write(const Json& changes) {
-  apply(changes, values);
+  Json next = values;
+  apply(changes, next);
+  take(std::move(next));
 
   const LockedFolder folder;
   if (!folder.locked) return false;

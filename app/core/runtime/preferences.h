@@ -1,12 +1,15 @@
 #pragma once
 #include <QDate>
+#include <QObject>
 
 #include "core/json/json.h"
 
 // The user's settings: the file preferences.json in the program's own folder, one JSON object. Each key keeps
 // the type of its value; a read of another type gives nothing. The program may run twice, so a write changes
 // its own key in the file and no other.
-class Preferences {
+class Preferences : public QObject {
+  Q_OBJECT
+
  public:
   static Preferences& instance();
 
@@ -29,9 +32,13 @@ class Preferences {
   // file cannot be read: then what was last known of it stays.
   bool reload();
 
+ signals:
+  void changed();
+
  private:
   Preferences() { reload(); }
   bool write(const Json& changes);
+  void take(Json next);  // what counts from now on
 
   Json values, onDisk = Json::object();
 };

@@ -8,12 +8,7 @@
 #include "features/shell/providers/baby_profile_provider.h"
 
 bool reloadSettings() {
-  const bool readable = Preferences::instance().reload();
-  invalidate(babyProfileProvider);
-  invalidate(hospitalContactProvider);
-  invalidate(babyBirthDateProvider);
-  invalidate(dueDateProvider);
-  return readable;
+  return Preferences::instance().reload();
 }
 
 bool saveSettings(SnackBars* messages, const std::function<void()>& change, const char* failure) {
@@ -36,5 +31,4 @@ void CareSettings::save() const {
   Json preferences = reminders.toPreferences();
   if (dueDate) preferences["due_date"] = Instant(*dueDate).toString();
   Preferences::instance().save(preferences);
-  invalidate(dueDateProvider);
 }

@@ -1,9 +1,10 @@
 #include "features/mother/providers/hospital_contact_provider.h"
 
-#include "core/runtime/preferences.h"
+#include "core/runtime/preferences_provider.h"
 
 HospitalContactNotifier::HospitalContactNotifier()
-    : DerivedHolder([](Observer&) {
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
         const auto& preferences = Preferences::instance();
         return HospitalContact{preferences.string("hospital_name").value_or(QString()),
                                preferences.string("hospital_phone").value_or(QString())};
@@ -11,6 +12,5 @@ HospitalContactNotifier::HospitalContactNotifier()
 
 void HospitalContactNotifier::save(const HospitalContact& contact) {
   const HospitalContact trimmed{contact.name.trimmed(), contact.phone.trimmed()};
-  publish(trimmed);
   Preferences::instance().save({{"hospital_name", trimmed.name}, {"hospital_phone", trimmed.phone}});
 }

@@ -1,29 +1,32 @@
 #include "features/mother/providers/postpartum_provider.h"
 
-#include "core/runtime/preferences.h"
+#include "core/runtime/preferences_provider.h"
 #include "core/time/instant.h"
 
 static const char* const startDate = "postpartum_start_date";
 static const char* const visitReminder = "postpartum_visit_reminder_enabled";
 
 PostpartumStartDateNotifier::PostpartumStartDateNotifier()
-    : DerivedHolder([](Observer&) { return Preferences::instance().date(startDate); }) {}
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
+        return Preferences::instance().date(startDate);
+      }) {}
 
 void PostpartumStartDateNotifier::save(QDate date) {
-  publish(date);
   Preferences::instance().save(startDate, Instant(date).toString());
 }
 
 void PostpartumStartDateNotifier::clear() {
-  publish({});
   Preferences::instance().save(startDate, nullptr);
 }
 
 PostpartumVisitReminderNotifier::PostpartumVisitReminderNotifier()
     : DerivedHolder(
-          [](Observer&) { return Preferences::instance().boolean(visitReminder).value_or(false); }) {}
+          [](Observer& reader) {
+            reader.watch(preferencesProvider);
+            return Preferences::instance().boolean(visitReminder).value_or(false);
+          }) {}
 
 void PostpartumVisitReminderNotifier::save(bool on) {
-  publish(on);
   Preferences::instance().save(visitReminder, on);
 }

@@ -1,9 +1,11 @@
 #pragma once
 #include <QDate>
 
-#include "core/runtime/preferences.h"
+#include "core/runtime/preferences_provider.h"
 #include "core/state/provider.h"
 
-// Whoever writes the preference invalidates this.
 inline const DerivedProvider<std::optional<QDate>> dueDateProvider{
-    [](Observer&) { return Preferences::instance().date("due_date"); }};
+    [](Observer& reader) {
+      reader.watch(preferencesProvider);
+      return Preferences::instance().date("due_date");
+    }};

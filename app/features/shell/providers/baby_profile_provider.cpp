@@ -1,9 +1,10 @@
 #include "features/shell/providers/baby_profile_provider.h"
 
-#include "core/runtime/preferences.h"
+#include "core/runtime/preferences_provider.h"
 
 BabyProfileNotifier::BabyProfileNotifier()
-    : DerivedHolder([](Observer&) {
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
         const auto& preferences = Preferences::instance();
         return BabyProfile{preferences.string("baby_name").value_or(QString()),
                            fromStoredOrDefault<BabyGender>(preferences.string("baby_gender"))};
@@ -11,6 +12,5 @@ BabyProfileNotifier::BabyProfileNotifier()
 
 void BabyProfileNotifier::save(const BabyProfile& profile) {
   const BabyProfile trimmed{profile.name.trimmed(), profile.gender};
-  publish(trimmed);
   Preferences::instance().save({{"baby_name", trimmed.name}, {"baby_gender", storedText(trimmed.gender)}});
 }

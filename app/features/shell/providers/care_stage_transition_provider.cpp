@@ -16,33 +16,18 @@ CareStageSetupDraft CareStageSetupController::load() {
   return {CareStageTransitionSnapshot::take(), owner()};
 }
 
-// Also after a failure: a part of the change may be stored.
-template<class Change>
-static void save(const CareStageSetupDraft& draft, Change change) {
-  struct Refresh {
-    ~Refresh() {
-      invalidate(babyProfileProvider);
-      invalidate(dueDateProvider);
-      invalidate(babyBirthDateProvider);
-      invalidate(postpartumStartDateProvider);
-      invalidate(careStageProvider);
-    }
-  } const refresh;
-  change([&draft] { return owner() == draft.owner; });
-}
-
 void CareStageSetupController::completeOnboarding(const CareStageSetupDraft& draft, CareStage stage,
                                                   std::optional<QDate> date, const QString& name,
                                                   bool skipDetails) {
-  save(draft, [&](const auto& current) {
-    CareStageTransitionStore::completeOnboarding(draft.snapshot, stage, date, name, skipDetails, current);
-  });
+  const auto refresh = qScopeGuard([] { invalidate(careStageProvider); });  // also after a failure
+  CareStageTransitionStore::completeOnboarding(draft.snapshot, stage, date, name, skipDetails,
+                                               [&] { return owner() == draft.owner; });
 }
 
 void CareStageSetupController::complete(const CareStageSetupDraft& draft, QDate birthDate,
                                         bool useForMother) {
-  save(draft, [&](const auto& current) {
-    CareStageTransitionStore::complete(draft.snapshot, birthDate, useForMother, current);
-    shellTabProvider.set(0);
-  });
+  const auto refresh = qScopeGuard([] { invalidate(careStageProvider); });
+  CareStageTransitionStore::complete(draft.snapshot, birthDate, useForMother,
+                                     [&] { return owner() == draft.owner; });
+  shellTabProvider.set(0);
 }
