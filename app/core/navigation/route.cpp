@@ -3,6 +3,7 @@
 #include <QtQuick/private/qquickitem_p.h>
 
 #include "core/navigation/navigator.h"
+#include "core/navigation/screen_view.h"
 
 Route::Route(Navigator* n, Kind k, Options options)
     : QObject(n), kind(k), name(std::move(options.name)), dismissible(options.dismissible), navigator(n) {}
@@ -62,12 +63,17 @@ void ScreenState::close(const QVariant& result) {
   if (shownBy) shownBy->close(result);
 }
 
-SnackBars* ScreenState::snackBars() {
+SnackBars* ViewState::snackBars() const {
+  auto* place = qobject_cast<QQuickItem*>(parent());
+  return place ? ScreenPlace(place).snackBars() : Navigator::instance().snackBars();
+}
+
+SnackBars* ScreenState::snackBars() const {
   if (ownBars) return ownBars;
   auto* outer = qobject_cast<ScreenState*>(parent());
   return outer ? outer->snackBars() : Navigator::instance().snackBars();
 }
 
-void ScreenState::workOut() {
+void ViewState::workOut() {
   if (sourcesChanged()) emit changed();
 }

@@ -11,34 +11,45 @@
 class Navigator;
 class Route;
 
-// What a screen shows and can do. `CountingScreenState` belongs to `CountingScreen.qml`, which gets it as
-// `required property CountingScreenState screen`. A getter that watches a provider is read again when it
-// changes:
+// What a view shows and can do. A getter that watches a provider is read again when it changes:
 //
 //   Q_PROPERTY(bool busy READ busy NOTIFY changed)
 //   bool busy() { return watch(appModeProvider).loading; }
-class ScreenState : public QObject, protected Observer {
+//
+// A part of a page that is used in several declares its own: `KickStats { id: stats }`.
+class ViewState : public QObject, protected Observer {
   Q_OBJECT
-  QML_ELEMENT
-  QML_UNCREATABLE("")
-  Q_PROPERTY(SnackBars* snackBars READ snackBars CONSTANT)
 
  public:
-  explicit ScreenState(QObject* parent = nullptr) : QObject(parent) {
-    QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);  // also when a view asks for it by a call
-    connect(&AppText::instance(), &AppText::languageChanged, this, &ScreenState::changed);
+  explicit ViewState(QObject* parent = nullptr) : QObject(parent) {
+    connect(&AppText::instance(), &AppText::languageChanged, this, &ViewState::changed);
   }
-
-  SnackBars* snackBars();                   // the messages outlive a page; those of a tab or pane are its own
-  Route* route() const { return shownBy; }  // none for a page inside another one, such as a tab
-
-  Q_INVOKABLE void close(const QVariant& result = {});  // closes the route that shows this screen
+  virtual SnackBars* snackBars() const;  // the messages of its page
 
  signals:
   void changed();
 
  protected:
   void workOut() override;
+};
+
+// The state of a whole page, dialog or sheet. `CountingScreenState` belongs to `CountingScreen.qml`, which gets
+// it as `required property CountingScreenState screen`.
+class ScreenState : public ViewState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(SnackBars* snackBars READ snackBars CONSTANT)
+
+ public:
+  explicit ScreenState(QObject* parent = nullptr) : ViewState(parent) {
+    QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);  // also when a view asks for it by a call
+  }
+
+  SnackBars* snackBars() const override;    // the messages outlive a page; those of a tab or pane are its own
+  Route* route() const { return shownBy; }  // none for a page inside another one, such as a tab
+
+  Q_INVOKABLE void close(const QVariant& result = {});  // closes the route that shows this screen
 
  private:
   friend class Navigator;

@@ -149,11 +149,11 @@ class HomeScreenTest : public QObject {
     holderOf(hospitalContactProvider).save({"妇产医院", "+86 (21) 555-01"});
     QVERIFY(card.name() == "妇产医院" && card.phone() == "+86 (21) 555-01");
     auto* messages = app.navigator.snackBars();
-    card.copy(messages);
+    card.copy();
     QCOMPARE(QGuiApplication::clipboard()->text(), "+862155501");
     messages->clear();
     qputenv("PATH", "/nowhere");  // a desktop without a program for telephone links
-    card.dial(messages);
+    card.dial();
     QTRY_COMPARE(messages->text(), "无法打开拨号页，请复制号码后手动拨打");
   }
 };

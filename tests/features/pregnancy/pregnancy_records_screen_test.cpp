@@ -133,7 +133,7 @@ class PregnancyRecordsScreenTest : public QObject {
     TestApp app;
     const auto& routes = app.navigator.routes();
     RecordExport kicks;
-    kicks.run(app.navigator.snackBars());
+    kicks.run();
     QVERIFY(!kicks.possible() && !kicks.property("busy").toBool());
     store("2025-03-01T08:00", 3);
     holderOf(sessionsProvider).refresh();
@@ -141,12 +141,12 @@ class PregnancyRecordsScreenTest : public QObject {
     const QDir files(PrivateFolder::path());
     const QString table = "tandri_kicks_20250301_1000.csv";
     QVERIFY(files.mkdir(table));
-    kicks.run(app.navigator.snackBars());
+    kicks.run();
     QCOMPARE(app.navigator.snackBars()->text(), "导出失败：文件未能生成，请重试");
     QVERIFY(files.rmdir(table) && !kicks.property("busy").toBool());
 
-    kicks.run(app.navigator.snackBars());
-    kicks.run(app.navigator.snackBars());
+    kicks.run();
+    kicks.run();
     QVERIFY(kicks.property("busy").toBool() && routes.size() == 1);  // it asks where to save
     routes.back()->close();
     QTRY_VERIFY(!kicks.property("busy").toBool());

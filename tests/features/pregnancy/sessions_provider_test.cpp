@@ -43,8 +43,6 @@ class SessionsProviderTest : public QObject {
 
     const auto third = insertSession("2025-03-01T08:30");
     AppDatabase::updateSession(first, {{"start_time", "2025-03-01T10:00"}});
-    QCOMPARE(idsOf(sessions().value()), (QList<qint64>{second, first}));
-    sessions().refresh();
     QCOMPARE(idsOf(sessions().value()), (QList<qint64>{first, second, third}));
     QVERIFY(sessions().value().value->at(1) == before.value->at(0));  // what did not change is shared
 

@@ -34,7 +34,7 @@ TandriPage {
                         label: qsTr("当前阶段")
                         value: root.stageLabel
                         tappable: true
-                        onTap: stage.showCareStageSheet(root.screen.snackBars)
+                        onTap: stage.showCareStageSheet()
                     }
                     HeroStat {
                         label: qsTr("数据存储")
@@ -65,7 +65,7 @@ TandriPage {
                         color: Theme.palette.textMuted
                     }
                     tappable: true
-                    onTap: stage.showCareStageSheet(root.screen.snackBars)
+                    onTap: stage.showCareStageSheet()
                 }
                 TandriRow {
                     width: parent.width

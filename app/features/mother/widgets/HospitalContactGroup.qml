@@ -39,13 +39,13 @@ TandriGroup {
                     expands: true
                     icon.name: "call"
                     text: qsTr("一键拨号")
-                    onClicked: contact.dial(root.ScreenView.snackBars)
+                    onClicked: contact.dial()
                 }
                 TandriOutlinedButton {
                     expands: true
                     icon.name: "content_copy"
                     text: qsTr("复制号码")
-                    onClicked: contact.copy(root.ScreenView.snackBars)
+                    onClicked: contact.copy()
                 }
             }
         }

@@ -11,18 +11,10 @@
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/hospital_contact_provider.h"
 
-HospitalContactCard::HospitalContactCard(QObject* parent) : QObject(parent) {
-  connect(&AppText::instance(), &AppText::languageChanged, this, &HospitalContactCard::changed);
-}
-
 QString HospitalContactCard::name() { return watch(hospitalContactProvider).displayName(); }
 QString HospitalContactCard::phone() {
   const auto contact = watch(hospitalContactProvider);
   return contact.hasPhone() ? contact.phone : QString();
-}
-
-void HospitalContactCard::workOut() {
-  if (sourcesChanged()) emit changed();
 }
 
 // Opening a link counts as done as soon as some helper process runs, so we ask first whether the desktop has
@@ -37,16 +29,15 @@ Job<bool> HospitalContactCard::hasDialler() {
   co_return !question.readAllStandardOutput().trimmed().isEmpty();
 }
 
-Job<> HospitalContactCard::dial(SnackBars* messages) {
-  const QPointer place = messages;
+Job<> HospitalContactCard::dial() {
   const QUrl link("tel:" + read(hospitalContactProvider).normalizedPhone());
-  if ((!co_await hasDialler() || !QDesktopServices::openUrl(link)) && place)
-    place->show(tr("无法打开拨号页，请复制号码后手动拨打"));
+  if (!co_await hasDialler() || !QDesktopServices::openUrl(link))
+    snackBars()->show(tr("无法打开拨号页，请复制号码后手动拨打"));
 }
 
-void HospitalContactCard::copy(SnackBars* messages) {
+void HospitalContactCard::copy() {
   QGuiApplication::clipboard()->setText(read(hospitalContactProvider).normalizedPhone());
-  messages->show(tr("已复制联系电话"));
+  snackBars()->show(tr("已复制联系电话"));
 }
 
 void HospitalContactCard::openSettings() {

@@ -18,5 +18,5 @@ TandriRow {
     subtitle: files.busy ? qsTr("正在准备 PDF 和 CSV…") : qsTr("生成 PDF + CSV 并调用系统分享")
     trailing: files.busy ? spinner : idle
     tappable: true
-    onTap: files.run(ScreenView.snackBars)
+    onTap: files.run()
 }

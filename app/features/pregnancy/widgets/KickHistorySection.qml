@@ -68,7 +68,7 @@ ColumnLayout {
                     KickHistoryRow {
                         width: parent?.width ?? 0
                         radius: group.innerRadius
-                        onRemove: history.remove(row.id, root.ScreenView.snackBars)
+                        onRemove: history.remove(row.id)
                     }
                 }
             }

@@ -2,13 +2,9 @@
 
 #include "core/runtime/failure.h"
 
-KickHistory::KickHistory(QObject* parent) : QObject(parent) {
-  connect(&AppText::instance(), &AppText::languageChanged, this, &KickHistory::show);
+KickHistory::KickHistory() {
+  connect(this, &ViewState::changed, this, &KickHistory::show);
   show();
-}
-
-void KickHistory::workOut() {
-  if (sourcesChanged()) show();
 }
 
 void KickHistory::show() {
@@ -54,10 +50,10 @@ QVariantMap KickHistory::content(QDate day, const Records<KickSession>& sessions
           {"sessions", QVariant::fromValue(shown)}};
 }
 
-void KickHistory::remove(qint64 session, SnackBars* messages) {
+void KickHistory::remove(qint64 session) {
   try {
     holderOf(sessionsProvider).remove(session);
   } catch (const std::exception& failure) {
-    messages->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
+    snackBars()->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
   }
 }

@@ -4,20 +4,19 @@
 #include "features/pregnancy/providers/sessions_provider.h"
 
 // All sessions, by day.
-class KickHistory : public QObject, Observer {
+class KickHistory : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(ListRows* days READ days CONSTANT)
 
  public:
-  explicit KickHistory(QObject* parent = nullptr);
+  KickHistory();
 
   // Each is { day, kicks, sessions }, the sessions being a ListRows of { id, time, details, kicks }.
   ListRows* days() { return &shownDays; }
-  Q_INVOKABLE void remove(qint64 session, SnackBars* messages);
+  Q_INVOKABLE void remove(qint64 session);
 
  private:
-  void workOut() override;
   void show();
   QVariantMap content(QDate day, const Records<KickSession>& sessions);
 

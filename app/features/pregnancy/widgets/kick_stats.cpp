@@ -10,10 +10,6 @@ KickStats::KickStats() {
   connect(&KindovaTheme::instance(), &KindovaTheme::changed, this, &KickStats::changed);
 }
 
-void KickStats::workOut() {
-  if (sourcesChanged()) emit changed();
-}
-
 Records<KickSession> KickStats::sessions() { return watch(sessionsProvider).valueOr({}); }
 std::array<KickDay, 7> KickStats::week() { return kickLast7Days(sessions(), watch(todayProvider)); }
 KickInsights KickStats::insights() { return watch(kickInsightsProvider).valueOr({}); }

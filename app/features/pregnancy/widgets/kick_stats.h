@@ -2,11 +2,11 @@
 #include <QQmlEngine>
 
 #include "core/db/records.h"
-#include "core/state/provider.h"
+#include "core/navigation/screen_state.h"
 #include "features/pregnancy/services/kick_insights_service.h"
 
 // What the kicks of the last days say, as KickSummaryHero and KickTrendSection show it.
-class KickStats : public QObject, Observer {
+class KickStats : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString latest READ latest NOTIFY changed)
@@ -38,11 +38,7 @@ class KickStats : public QObject, Observer {
   QString strength();
   QString activeHours();
 
- signals:
-  void changed();
-
  private:
-  void workOut() override;
   Records<KickSession> sessions();
   std::array<KickDay, 7> week();
   KickInsights insights();

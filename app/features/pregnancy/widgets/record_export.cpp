@@ -10,19 +10,14 @@ bool RecordExport::possible() {
                           : !watch(growthRecordsProvider).valueOr({}).isEmpty();
 }
 
-void RecordExport::workOut() {
-  if (sourcesChanged()) emit changed();
-}
-
 static Job<> share(RecordExport::Records records) {
   return records == RecordExport::Kicks
              ? ExportService::shareSessions(read(sessionsProvider).valueOr({}))
              : ExportService::shareGrowthRecords(read(growthRecordsProvider).valueOr({}));
 }
 
-Job<> RecordExport::run(SnackBars* messages) {
+Job<> RecordExport::run() {
   if (busy || !possible()) co_return;
-  const QPointer place = messages;
   QString reason;
   busy = true;
   emit changed();
@@ -33,5 +28,5 @@ Job<> RecordExport::run(SnackBars* messages) {
   }
   busy = false;
   emit changed();
-  if (!reason.isEmpty() && place) place->showAtOnce(AppText::translate("导出失败：{0}", {reason}));
+  if (!reason.isEmpty()) snackBars()->showAtOnce(AppText::translate("导出失败：{0}", {reason}));
 }

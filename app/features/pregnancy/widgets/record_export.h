@@ -2,7 +2,7 @@
 #include "core/navigation/screen_state.h"
 
 // Hands all kick counts or all ultrasound exams to the user, for the doctor. One export runs at a time.
-class RecordExport : public QObject, Observer {
+class RecordExport : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(Records records MEMBER records NOTIFY changed)
@@ -13,16 +13,10 @@ class RecordExport : public QObject, Observer {
   enum Records { Kicks, Exams };
   Q_ENUM(Records)
 
-  explicit RecordExport(QObject* parent = nullptr) : QObject(parent) {}
-
   bool possible();
-  Q_INVOKABLE Job<> run(SnackBars* messages);
-
- signals:
-  void changed();
+  Q_INVOKABLE Job<> run();
 
  private:
-  void workOut() override;
 
   Records records = Kicks;
   bool busy = false;

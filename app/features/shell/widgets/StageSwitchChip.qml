@@ -15,7 +15,7 @@ TapArea {
     borderColor: Qt.alpha(accent, 84 / 255)
     text: stage.label
     Accessible.description: qsTr("切换阶段")
-    onClicked: stage.showCareStageSheet(ScreenView.snackBars)
+    onClicked: stage.showCareStageSheet()
 
     StageSwitch { id: stage }
     TandriTooltip {

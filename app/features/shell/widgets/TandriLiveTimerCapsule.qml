@@ -72,7 +72,7 @@ Item {
                 minimumHeight: 32
                 horizontalPadding: 12
                 verticalPadding: 6
-                onClicked: live.switchSide(ScreenView.snackBars)
+                onClicked: live.switchSide()
             }
             TandriFilledButton {
                 text: live.nursing ? qsTr("完成") : qsTr("醒了")
@@ -86,7 +86,7 @@ Item {
                 minimumHeight: 32
                 horizontalPadding: 14
                 verticalPadding: 6
-                onClicked: live.nursing ? live.finish(ScreenView.snackBars) : live.wake(ScreenView.snackBars)
+                onClicked: live.nursing ? live.finish() : live.wake()
             }
         }
     }

@@ -9,15 +9,10 @@
 using namespace std::chrono;
 
 LiveTimer::LiveTimer() {
-  connect(&AppText::instance(), &AppText::languageChanged, this, &LiveTimer::changed);
   connect(&second, &Timer::timeout, this, &LiveTimer::changed);
   connect(&pause, &Timer::timeout, this, &LiveTimer::changed);
   connect(this, &LiveTimer::changed, this, &LiveTimer::tick);
   tick();
-}
-
-void LiveTimer::workOut() {
-  if (sourcesChanged()) emit changed();
 }
 
 bool LiveTimer::parenting() { return watch(careStageProvider).valueOr({}) == CareStage::parenting; }
@@ -68,31 +63,31 @@ bool LiveTimer::begin() {
   return true;
 }
 
-void LiveTimer::switchSide(SnackBars* messages) {
+void LiveTimer::switchSide() {
   if (!nursing() || !begin()) return;
-  changeCare(messages, [] { holderOf(nursingTimerProvider).switchOtherSide(); });
+  changeCare(snackBars(), [] { holderOf(nursingTimerProvider).switchOtherSide(); });
 }
 
-void LiveTimer::finish(SnackBars* messages) {
+void LiveTimer::finish() {
   if (!nursing() || !begin()) return;
-  changeCare(messages, [messages] {
+  changeCare(snackBars(), [this] {
     const auto saved = holderOf(nursingTimerProvider).finishAndSave();
     if (!saved) return;
     showUndoCareSnackBar(
-        messages,
+        snackBars(),
         AppText::translate("已保存{0} · {1} 分钟", {label(saved->type), saved->durationMinutes.value_or(1)}),
         [id = *saved->id] { holderOf(parentingDataProvider).remove(ParentingKind::feeding, id); });
   });
 }
 
-void LiveTimer::wake(SnackBars* messages) {
+void LiveTimer::wake() {
   const auto asleep = sleep();
   if (!asleep || !begin()) return;
-  changeCare(messages, [&] {
+  changeCare(snackBars(), [&] {
     const Instant now = Instant::now();
     saveSleep(*asleep, now);
     showUndoCareSnackBar(
-        messages, AppText::translate("已记录醒来 · 睡了 {0}", {durationLabel(now - asleep->startTime)}),
+        snackBars(), AppText::translate("已记录醒来 · 睡了 {0}", {durationLabel(now - asleep->startTime)}),
         [asleep] { saveSleep(*asleep, std::nullopt); });
   });
 }

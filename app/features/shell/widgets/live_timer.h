@@ -5,7 +5,7 @@
 #include "features/parenting/models/parenting_record.h"
 
 // What runs right now in the baby's care: a breast-feeding, or else a sleep.
-class LiveTimer : public QObject, Observer {
+class LiveTimer : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(int tab MEMBER tab NOTIFY changed)  // that of the shell; the first one shows the sleep itself
@@ -27,15 +27,11 @@ class LiveTimer : public QObject, Observer {
   QString clock();
 
   Q_INVOKABLE void open();
-  Q_INVOKABLE void switchSide(SnackBars* messages);
-  Q_INVOKABLE void finish(SnackBars* messages);
-  Q_INVOKABLE void wake(SnackBars* messages);
-
- signals:
-  void changed();
+  Q_INVOKABLE void switchSide();
+  Q_INVOKABLE void finish();
+  Q_INVOKABLE void wake();
 
  private:
-  void workOut() override;
   bool parenting();
   NursingTimerState session();                     // empty when there is none to show
   std::shared_ptr<const BabySleepRecord> sleep();  // likewise

@@ -5,10 +5,6 @@
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/parenting_transition_screen_state.h"
 
-StageSwitch::StageSwitch(QObject* parent) : QObject(parent) {
-  connect(&AppText::instance(), &AppText::languageChanged, this, &StageSwitch::changed);
-}
-
 QString StageSwitch::label() {
   const auto stage = watch(careStageProvider).valueOr({});
   return stage ? careStageLabel(*stage) : QString();
@@ -16,12 +12,7 @@ QString StageSwitch::label() {
 
 bool StageSwitch::parenting() { return watch(careStageProvider).valueOr({}) == CareStage::parenting; }
 
-void StageSwitch::workOut() {
-  if (sourcesChanged()) emit changed();
-}
-
-Job<> StageSwitch::showCareStageSheet(SnackBars* messages) {
-  const QPointer place = messages;
+Job<> StageSwitch::showCareStageSheet() {
   const CareStage before = parenting() ? CareStage::parenting : CareStage::pregnancy;
   const QVariant answer =
       co_await Navigator::instance().showSheet(std::make_unique<CareStageSheetState>(before));
@@ -35,7 +26,7 @@ Job<> StageSwitch::showCareStageSheet(SnackBars* messages) {
   try {
     holderOf(careStageProvider).save(chosen);
   } catch (const std::exception&) {
-    if (place) place->show(tr("设置未能保存，请重试"));
+    snackBars()->show(tr("设置未能保存，请重试"));
   }
 }
 

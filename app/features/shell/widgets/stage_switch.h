@@ -3,26 +3,18 @@
 #include "features/shell/models/care_stage.h"
 
 // Lets the user change the stage: back to pregnancy at once, to parenting through its own page.
-class StageSwitch : public QObject, Observer {
+class StageSwitch : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString label READ label NOTIFY changed)  // empty while no stage is known
   Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
 
  public:
-  explicit StageSwitch(QObject* parent = nullptr);
-
   QString label();
   bool parenting();
 
-  Q_INVOKABLE Job<> showCareStageSheet(SnackBars* messages);
+  Q_INVOKABLE Job<> showCareStageSheet();
   static void openParentingTransition();
-
- signals:
-  void changed();
-
- private:
-  void workOut() override;
 };
 
 // The sheet's two options; it closes with the chosen stage.
