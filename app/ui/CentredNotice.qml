@@ -1,9 +1,12 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // A column in the middle of its place, which scrolls where that is too low.
 TandriScrollView {
     id: root
+
+    Layout.fillWidth: true
 
     default property alias content: column.data
 

@@ -1,10 +1,13 @@
 pragma ComponentBehavior: Bound
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // Chips to choose from, in as many lines as they need. Tab reaches the group once, arrow keys move inside it.
 Flow {
     id: root
+
+    Layout.fillWidth: true
 
     property var options: [] // { value, label, icon, enabled }
     property var selected // the chosen value or, with `multiple`, a list of them

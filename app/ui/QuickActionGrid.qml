@@ -8,6 +8,8 @@ import Tandri
 GridLayout {
     id: root
 
+    Layout.fillWidth: true
+
     property var actions: []
 
     signal chosen(index: int)

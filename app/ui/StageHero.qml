@@ -6,6 +6,8 @@ import Tandri
 TandriSurface {
     id: root
 
+    Layout.fillWidth: true
+
     property string eyebrow
     property string title
     property string subtitle

@@ -1,9 +1,12 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // Two columns side by side where there is room, else one above the other.
 Item {
     id: root
+
+    Layout.fillWidth: true
 
     property alias primary: first.item
     property alias secondary: second.item

@@ -1,9 +1,12 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // The compact card at the head of a page.
 TandriSurface {
     id: root
+
+    Layout.fillWidth: true
 
     property string eyebrow
     property string title

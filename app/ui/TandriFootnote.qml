@@ -1,7 +1,9 @@
+import QtQuick.Layouts
 import Tandri
 
 // Explains a group, under it.
 TandriText {
+    Layout.fillWidth: true
     above: 10
     leftPadding: 16
     rightPadding: 16

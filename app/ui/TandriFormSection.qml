@@ -1,9 +1,12 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // A titled block of fields in one card or, without `card`, of rows with hairlines between them.
 Column {
     id: root
+
+    Layout.fillWidth: true
 
     property alias title: header.title
     property alias topPadding: header.topPadding

@@ -1,10 +1,13 @@
 pragma ComponentBehavior: Bound
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // A rounded card that stacks its rows, with hairlines between them.
 TandriSurface {
     id: root
+
+    Layout.fillWidth: true
 
     default property alias rows: column.data
     property color tint: "#fffefc"

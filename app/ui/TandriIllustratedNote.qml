@@ -1,9 +1,12 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // A card with an illustration beside a short text.
 TandriSurface {
     id: root
+
+    Layout.fillWidth: true
 
     property string title
     property string body

@@ -27,6 +27,7 @@ Item {
     property int joined: !group ? 0 : (Positioner.isFirstItem ? 0 : Qt.TopEdge) | (Positioner.isLastItem ? 0 : Qt.BottomEdge)
     property real radius: group ? group.innerRadius : 0
 
+    width: parent?.width ?? implicitWidth
     implicitWidth: 28 + line.implicitWidth
     implicitHeight: 24 + line.height + (footer ? 12 + below.implicitHeight : 0)
     opacity: enabled ? 1 : 0.5

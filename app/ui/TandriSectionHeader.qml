@@ -1,9 +1,12 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 // Titles a group.
 Item {
     id: root
+
+    Layout.fillWidth: true
 
     property string title
     property Item trailing

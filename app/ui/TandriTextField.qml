@@ -8,6 +8,8 @@ import Tandri
 FocusScope {
     id: root
 
+    Layout.fillWidth: true
+
     property string text
     property string label
     property string hint

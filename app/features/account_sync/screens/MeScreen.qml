@@ -15,13 +15,11 @@ TandriPage {
 
     StageSwitch { id: stage }
     TandriAdaptiveColumns {
-        Layout.fillWidth: true
 
         primary: ColumnLayout {
             spacing: 0
 
             StageHero {
-                Layout.fillWidth: true
                 eyebrow: qsTr("我们的小世界")
                 title: root.screen.babyName
                 subtitle: qsTr("未登录 · 保存在这台设备")
@@ -50,14 +48,11 @@ TandriPage {
             }
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("宝宝与家庭")
             }
             TandriGroup {
-                Layout.fillWidth: true
 
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile { icon: root.pregnancy ? "pregnant_woman" : "child_care" }
                     title: qsTr("当前阶段")
                     trailing: TandriText {
@@ -68,7 +63,6 @@ TandriPage {
                     onTap: stage.showCareStageSheet()
                 }
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile { icon: "tune" }
                     title: qsTr("宝宝档案与照护设置")
                     subtitle: qsTr("小名、重要日期、医院电话与提醒")
@@ -76,7 +70,6 @@ TandriPage {
                     onTap: root.screen.openSettings()
                 }
                 PregnancyHistoryRow {
-                    width: parent.width
                     visible: stage.parenting
                     onTap: root.screen.openPregnancyHistory()
                 }
@@ -86,15 +79,12 @@ TandriPage {
             spacing: 0
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 topPadding: 4
                 title: qsTr("偏好")
             }
             TandriGroup {
-                Layout.fillWidth: true
 
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile { icon: "dark_mode" }
                     title: qsTr("界面主题")
                     subtitle: AppTheme.preference === "autoNight"
@@ -115,13 +105,11 @@ TandriPage {
                     }
                 }
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile { icon: "language" }
                     title: qsTr("语言")
                     trailing: LanguageSetting { compact: true }
                 }
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile { icon: "home" }
                     title: qsTr("启动时打开")
                     footer: TandriSegmentedButton {
@@ -132,7 +120,6 @@ TandriPage {
                 }
             }
             TandriIllustratedNote {
-                Layout.fillWidth: true
                 Layout.topMargin: 16
                 title: qsTr("数据隐私与保存说明")
                 body: qsTr("当前未登录，所有记录仅保存在这台设备。需要换机同步或家庭共享时，随时登录账号即可自动云端备份。")

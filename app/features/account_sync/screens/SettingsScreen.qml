@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 TandriPage {
@@ -12,13 +11,11 @@ TandriPage {
 
     UnsavedChangesGuard { dirty: root.screen.refused }
     TandriLoadError {
-        Layout.fillWidth: true
         visible: root.screen.failed
         message: qsTr("暂时无法读取设置")
         onRetry: root.screen.load()
     }
     TandriCompactHeader {
-        Layout.fillWidth: true
         visible: !root.screen.failed
         eyebrow: root.screen.parenting ? qsTr("育儿阶段") : qsTr("孕期阶段")
         title: root.screen.name.trim() || qsTr("给宝宝起个小名")
@@ -40,7 +37,6 @@ TandriPage {
         }
     }
     TandriAdaptiveColumns {
-        Layout.fillWidth: true
         visible: !root.screen.failed
 
         primary: Column {
@@ -56,12 +52,10 @@ TandriPage {
                 width: parent.width
 
                 BirthDateRow {
-                    width: parent.width
                     visible: root.screen.parenting
                     screen: root.screen
                 }
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile {
                         icon: "event_available"
                         tint: Theme.palette.primarySoft
@@ -78,7 +72,6 @@ TandriPage {
                     onTap: root.screen.pickDueDate()
                 }
                 BirthDateRow {
-                    width: parent.width
                     visible: !root.screen.parenting
                     screen: root.screen
                 }
@@ -108,7 +101,6 @@ TandriPage {
                 width: parent.width
 
                 TandriRow {
-                    width: parent.width
                     title: qsTr("语言")
                     trailing: LanguageSetting {}
                 }

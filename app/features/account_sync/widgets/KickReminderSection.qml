@@ -86,7 +86,6 @@ Column {
             onChanged: on => root.options.switchBusyHours(on)
         }
         TandriRow {
-            width: parent.width
             leading: TandriIconTile { icon: "schedule" }
             title: qsTr("检测到的活跃时段")
             subtitle: root.options.hours
@@ -112,13 +111,11 @@ Column {
         visible: root.parenting
 
         TandriRow {
-            width: parent.width
             leading: TandriIconTile { icon: "notifications_paused" }
             title: root.options.pause
             subtitle: qsTr("原设置会保留，切回孕期后按原设置恢复。")
         }
         TandriRow {
-            width: parent.width
             leading: TandriIconTile { icon: "tune" }
             title: qsTr("保留的提醒设置")
             subtitle: root.options.kept

@@ -13,24 +13,20 @@ TandriPage {
     UnsavedChangesGuard { dirty: root.screen.hasNote || note.composing }
 
     TandriLoading {
-        Layout.fillWidth: true
         visible: root.screen.loading
     }
     TandriLoadError {
-        Layout.fillWidth: true
         visible: root.screen.failed
         message: qsTr("暂时无法读取妈妈照护记录")
         onRetry: root.screen.retry()
     }
     TandriAdaptiveColumns {
-        Layout.fillWidth: true
         visible: !root.screen.loading && !root.screen.failed
 
         primary: ColumnLayout {
             spacing: 0
 
             TandriCompactHeader {
-                Layout.fillWidth: true
                 eyebrow: root.screen.postpartum ? qsTr("恢复有自己的节奏") : qsTr("吃好一点，休息一下")
                 title: qsTr("妈妈今日照护")
                 subtitle: root.screen.postpartum ? qsTr("今天的感受，也很重要。") : qsTr("留一点温柔给自己。")
@@ -51,7 +47,6 @@ TandriPage {
                 }
             }
             PillChoices {
-                Layout.fillWidth: true
                 Layout.topMargin: 16
                 bottomPadding: 0
                 visible: root.screen.choosesStage
@@ -61,7 +56,6 @@ TandriPage {
             }
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("照顾一下自己")
                 trailing: TandriText {
                     text: qsTr("点一下就记下")
@@ -70,40 +64,33 @@ TandriPage {
                 }
             }
             QuickActionGrid {
-                Layout.fillWidth: true
                 actions: root.screen.dailyActions
                 onChosen: index => root.screen.quickAdd(actions[index].type)
             }
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 visible: root.screen.postpartum
                 title: qsTr("身体恢复")
             }
             QuickActionGrid {
-                Layout.fillWidth: true
                 visible: root.screen.postpartum
                 actions: root.screen.recoveryActions
                 onChosen: index => root.screen.quickAdd(actions[index].type)
             }
             TandriSectionHeader {
-                Layout.fillWidth: true
                 visible: root.screen.postpartum
                 title: qsTr("产后心情打卡")
             }
             MoodGroup {
-                Layout.fillWidth: true
                 visible: root.screen.postpartum
                 screen: root.screen
             }
 
             TandriGroup {
-                Layout.fillWidth: true
                 Layout.topMargin: 16
                 visible: root.screen.opensRecovery
 
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile { icon: "event_available" }
                     title: qsTr("产后恢复与随访")
                     subtitle: qsTr("随访日期与提醒")
@@ -117,22 +104,18 @@ TandriPage {
 
             MotherNoteSection {
                 id: note
-                Layout.fillWidth: true
                 Layout.topMargin: -18 // its title stands level with the card beside it
                 screen: root.screen
             }
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("最近妈妈记录")
             }
             MotherCareTimeline {
-                Layout.fillWidth: true
                 screen: root.screen
             }
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("妈妈食谱")
                 trailing: TandriText {
                     text: root.screen.postpartum ? qsTr("偏向蛋白质、膳食纤维、补水和容易入口的家常搭配。")
@@ -144,11 +127,9 @@ TandriPage {
                 }
             }
             MotherRecipeGroup {
-                Layout.fillWidth: true
                 recipes: root.screen.recipes
             }
             TandriFootnote {
-                Layout.fillWidth: true
                 text: qsTr("食谱只是日常参考。若有妊娠糖尿病、高血压、贫血、过敏、哺乳问题、产后出血、发热、明显疼痛或持续情绪低落，请按医生建议调整饮食并及时就医。")
             }
         }

@@ -11,7 +11,6 @@ TandriGroup {
     HospitalContactCard { id: contact }
 
     TandriRow {
-        width: parent.width
         leading: TandriIconTile {
             icon: "local_hospital"
             tint: Theme.palette.primarySoft

@@ -44,7 +44,6 @@ TandriGroup {
         }
     }
     TandriRow {
-        width: parent.width
         leading: TandriIconTile {
             icon: "health_and_safety"
             tint: Theme.palette.primarySoft

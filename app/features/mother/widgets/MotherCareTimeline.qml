@@ -29,7 +29,6 @@ TandriGroup {
         }
 
         MotherCareEntry {
-            width: parent?.width ?? 0
             onRemove: id => root.screen.remove(id)
         }
     }

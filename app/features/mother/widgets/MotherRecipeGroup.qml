@@ -17,7 +17,6 @@ TandriGroup {
             required property int index
             readonly property var recipe: root.recipes[index] ?? {}
 
-            width: parent?.width ?? 0
             leading: TandriIconTile {
                 icon: dish.recipe.icon ?? ""
                 tint: dish.recipe.tint ?? "transparent"

@@ -14,7 +14,6 @@ ColumnLayout {
     spacing: 0
 
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: root.title
         trailing: TandriIcon {
             name: root.icon
@@ -23,7 +22,6 @@ ColumnLayout {
         }
     }
     TandriGroup {
-        Layout.fillWidth: true
         dividerIndent: 54
 
         Repeater {
@@ -31,7 +29,6 @@ ColumnLayout {
 
             TandriRow {
                 required property int index
-                width: parent?.width ?? 0
                 title: root.items[index] ?? ""
                 titleSize: 14
                 titleWeight: 500

@@ -10,7 +10,6 @@ TandriPage {
     titleBar: false
 
     StageHero {
-        Layout.fillWidth: true
         visible: root.screen.today
         eyebrow: qsTr("今天")
         title: qsTr("相伴成长的小日常")

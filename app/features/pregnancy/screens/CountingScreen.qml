@@ -24,13 +24,11 @@ TandriPage {
         screen: root.screen
     }
     TandriGroup {
-        Layout.fillWidth: true
         Layout.topMargin: 12
         visible: root.screen.asksForCare
         tint: root.screen.pastTwoHours ? Theme.palette.alertSoft : Theme.palette.card
 
         TandriRow {
-            width: parent.width
             leading: BabyAssetIcon {
                 asset: root.screen.pastTwoHours ? "assets/icons/baby/warning_soft.png" : "assets/icons/baby/medical_tip.png"
                 size: 30
@@ -86,16 +84,13 @@ TandriPage {
         }
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("打嗝是规律的轻跳，单独记录，不计入胎动次数。")
     }
 
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: qsTr("这次胎动力度")
     }
     TandriSegmentedButton {
-        Layout.fillWidth: true
         options: Array.from([1, 2, 3, 4, 5]).map(strength => ({ value: strength, label: String(strength) }))
         showCheckmark: false
         selected: root.screen.strength
@@ -111,11 +106,9 @@ TandriPage {
     }
 
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: qsTr("备注")
     }
     TandriTextField {
-        Layout.fillWidth: true
         minLines: 2
         maxLines: 4
         hint: qsTr("添加备注（可选）")

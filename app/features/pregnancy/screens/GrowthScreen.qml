@@ -16,32 +16,26 @@ TandriPage {
     }
 
     TandriLoading {
-        Layout.fillWidth: true
         visible: root.screen.loading
     }
     TandriLoadError {
-        Layout.fillWidth: true
         visible: root.screen.failed
         message: qsTr("暂时无法读取生长记录")
         onRetry: root.screen.refresh()
     }
     TandriAdaptiveColumns {
-        Layout.fillWidth: true
         visible: !root.screen.loading && !root.screen.failed
 
         primary: ColumnLayout {
             spacing: 0
 
             GrowthHero {
-                Layout.fillWidth: true
                 screen: root.screen
             }
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("生长趋势")
             }
             GrowthChartCard {
-                Layout.fillWidth: true
                 screen: root.screen
             }
         }
@@ -54,7 +48,6 @@ TandriPage {
                 onSave: root.screen.save()
             }
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("历史记录")
                 trailing: TandriText {
                     text: AppText.fill(qsTr("{0} 条"), [root.screen.history.count])
@@ -67,7 +60,6 @@ TandriPage {
                 screen: root.screen
             }
             TandriFootnote {
-                Layout.fillWidth: true
                 text: qsTr("生长曲线和估重仅用于整理产检报告，不能替代医生判断。若报告提示偏小、偏大、羊水或胎盘异常，请按医生建议复诊。")
             }
         }

@@ -12,24 +12,20 @@ TandriPage {
     maxWidth: 1240
 
     TandriLoading {
-        Layout.fillWidth: true
         visible: root.screen.loading
     }
     TandriLoadError {
-        Layout.fillWidth: true
         visible: root.screen.failed
         message: qsTr("暂时无法读取胎动记录")
         onRetry: root.screen.retry()
     }
     TandriAdaptiveColumns {
-        Layout.fillWidth: true
         visible: !root.screen.loading && !root.screen.failed
 
         primary: ColumnLayout {
             spacing: 0
 
             StageHero {
-                Layout.fillWidth: true
                 eyebrow: root.screen.eyebrow
                 title: root.screen.title
                 subtitle: root.screen.subtitle
@@ -65,11 +61,9 @@ TandriPage {
                 onClicked: root.screen.startCounting()
             }
             TandriGroup {
-                Layout.fillWidth: true
                 Layout.topMargin: 16
 
                 TandriRow {
-                    width: parent.width
                     leading: CareTile { asset: "assets/icons/baby/warning_soft.png" }
                     title: qsTr("胎动比平时少或变弱？")
                     subtitle: qsTr("查看联系医生提示")
@@ -79,20 +73,16 @@ TandriPage {
             }
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("宝宝节奏")
             }
             TandriGroup {
-                Layout.fillWidth: true
 
                 TandriRow {
-                    width: parent.width
                     leading: CareTile { asset: "assets/icons/baby/active_period.png" }
                     title: root.screen.rhythm
                     subtitle: root.screen.activeHours
                 }
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile { icon: root.screen.offersReminder ? "notifications_active" : "tune" }
                     title: root.screen.offersReminder ? qsTr("在活跃时段提醒我") : qsTr("记录满 5 次后自动建议提醒")
                     tappable: true
@@ -104,7 +94,6 @@ TandriPage {
             spacing: 0
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 topPadding: 4
                 title: qsTr("今日记录")
                 trailing: SectionLink {
@@ -113,7 +102,6 @@ TandriPage {
                 }
             }
             TandriGroup {
-                Layout.fillWidth: true
                 padding: 16
                 divided: false
                 visible: root.screen.sessionCount === 0
@@ -141,7 +129,6 @@ TandriPage {
                 }
             }
             TandriGroup {
-                Layout.fillWidth: true
                 visible: root.screen.sessionCount > 0
 
                 Repeater {
@@ -149,25 +136,20 @@ TandriPage {
 
                     SessionCard {
                         required property int index
-                        width: parent?.width ?? 0
                         session: root.screen.sessions[index] ?? { title: "", details: "", kicks: 0, reached: false }
                     }
                 }
             }
 
             TandriSectionHeader {
-                Layout.fillWidth: true
                 title: qsTr("孕期照护")
             }
             TandriGroup {
-                Layout.fillWidth: true
 
                 MotherCareRow {
-                    width: parent.width
                     screen: root.screen
                 }
                 TandriRow {
-                    width: parent.width
                     leading: CareTile { asset: "assets/icons/baby/stats.png" }
                     title: qsTr("记录 B超 生长数据")
                     subtitle: qsTr("BPD / HC / AC / FL / EFW 趋势")
@@ -176,12 +158,10 @@ TandriPage {
                 }
             }
             TandriGroup {
-                Layout.fillWidth: true
                 Layout.topMargin: 16
                 tint: Theme.palette.secondaryFaint
 
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile {
                         icon: "child_care"
                         tint: Theme.palette.secondarySoft
@@ -213,7 +193,6 @@ TandriPage {
                 TandriGroup {
                     width: parent.width
                     MotherCareRow {
-                        width: parent.width
                         screen: root.screen
                     }
                 }

@@ -8,7 +8,6 @@ TandriPage {
     title: qsTr("胎动异常提示")
 
     StageHero {
-        Layout.fillWidth: true
         eyebrow: qsTr("觉得不对，就问一问")
         title: qsTr("动得少了，\n别等到明天")
         subtitle: qsTr("感觉宝宝动得比平时少、变弱或停止，请立即联系医生、助产士或产科。")
@@ -16,10 +15,9 @@ TandriPage {
         tint: Theme.palette.primarySoft
     }
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: qsTr("联系医院 / 产科")
     }
-    HospitalContactGroup { Layout.fillWidth: true }
+    HospitalContactGroup {}
     WarningSignalSection {
         Layout.fillWidth: true
         title: qsTr("这些情况都值得马上联系专业人员")
@@ -27,7 +25,6 @@ TandriPage {
         items: [qsTr("比平时明显少"), qsTr("力度明显变弱"), qsTr("长时间没有感觉到"), qsTr("你的直觉觉得不对")]
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("不要等到第二天，也不要只依赖家用胎心仪或手机应用来判断是否安全。岚栖只能辅助记录，不能替代医疗建议。")
     }
 }

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 TandriPage {
@@ -11,7 +10,6 @@ TandriPage {
     maxWidth: 680
 
     StageHero {
-        Layout.fillWidth: true
         eyebrow: qsTr("那些期待见面的日子")
         title: qsTr("孕期的每一页")
         subtitle: qsTr("胎动、产检和妈妈照护都在这里。")
@@ -19,14 +17,11 @@ TandriPage {
         tint: Theme.palette.primarySoft
     }
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: qsTr("回看孕期")
     }
     TandriGroup {
-        Layout.fillWidth: true
 
         TandriRow {
-            width: parent.width
             leading: CareTile { asset: "assets/icons/baby/kick.png" }
             title: qsTr("胎动记录")
             subtitle: qsTr("历史与趋势")
@@ -34,7 +29,6 @@ TandriPage {
             onTap: root.screen.openRecords()
         }
         TandriRow {
-            width: parent.width
             leading: CareTile { asset: "assets/icons/baby/stats.png" }
             title: qsTr("孕期成长")
             subtitle: qsTr("B超记录与生长趋势")
@@ -42,7 +36,6 @@ TandriPage {
             onTap: root.screen.openGrowth()
         }
         TandriRow {
-            width: parent.width
             leading: CareTile { asset: "assets/icons/baby/note.png" }
             title: qsTr("孕期妈妈照护")
             subtitle: qsTr("饮食、补水、休息和心情记录")
@@ -51,7 +44,6 @@ TandriPage {
         }
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("这里只打开孕期记录，不改变当前照护阶段。")
     }
 }

@@ -11,28 +11,23 @@ TandriPage {
     maxWidth: 1240
 
     TandriLoading {
-        Layout.fillWidth: true
         visible: root.screen.loading
     }
     TandriLoadError {
-        Layout.fillWidth: true
         visible: root.screen.failed
         message: qsTr("暂时无法读取胎动记录")
         onRetry: root.screen.retry()
     }
     TandriAdaptiveColumns {
-        Layout.fillWidth: true
         visible: !root.screen.loading && !root.screen.failed
 
         primary: ColumnLayout {
             spacing: 16
 
-            KickSummaryHero { Layout.fillWidth: true }
+            KickSummaryHero {}
             TandriGroup {
-                Layout.fillWidth: true
 
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile {
                         icon: "favorite"
                         tint: Theme.palette.primarySoft
@@ -45,13 +40,12 @@ TandriPage {
                     onTap: root.screen.openMotherCare()
                 }
             }
-            KickExportGroup { Layout.fillWidth: true }
+            KickExportGroup {}
         }
         secondary: ColumnLayout {
             spacing: 0
 
             PillChoices {
-                Layout.fillWidth: true
                 bottomPadding: root.screen.view === 2 ? 16 : 0 // else a title follows
                 options: [
                     { value: 0, label: qsTr("历史"), icon: "history" },

@@ -9,7 +9,6 @@ TandriTextField {
     required property GrowthForm form
     required property string name // of the form's property
 
-    Layout.fillWidth: true
     Layout.preferredWidth: 1 // side by side both the same
     Layout.alignment: Qt.AlignTop
     text: form[name]

@@ -32,7 +32,6 @@ Item {
             }
         }
         ExportRow {
-            width: parent.width
             records: RecordExport.Exams
             leading: TandriIconTile { icon: "ios_share" }
             title: qsTr("导出生长记录")

@@ -24,7 +24,6 @@ Column {
         title: qsTr("记录一次产检")
 
         TandriRow {
-            width: parent.width
             leading: TandriIconTile { icon: "calendar_month" }
             title: qsTr("检查日期")
             subtitle: root.form.examDate

@@ -3,7 +3,6 @@ import Tandri
 // Exports the kick records for the doctor.
 TandriGroup {
     ExportRow {
-        width: parent.width
         records: RecordExport.Kicks
         leading: CareTile { asset: "assets/icons/baby/note.png" }
         title: qsTr("导出给医生")

@@ -75,7 +75,6 @@ ColumnLayout {
         }
     }
     TandriFootnote {
-        Layout.fillWidth: true
         visible: history.days.count > 0
         text: qsTr("左滑可删除单条记录。")
     }

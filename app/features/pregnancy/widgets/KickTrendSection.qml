@@ -78,7 +78,6 @@ Column {
 
         property string value
 
-        width: parent.width
         trailing: TandriText {
             horizontalAlignment: Text.AlignRight
             text: insight.value

@@ -18,7 +18,6 @@ ColumnLayout {
         onClicked: root.screen.openMotherCare()
     }
     TandriGroup {
-        Layout.fillWidth: true
         visible: root.screen.care.count === 0
         padding: 24
 
@@ -32,7 +31,6 @@ ColumnLayout {
     TandriGroup {
         id: card
 
-        Layout.fillWidth: true
         visible: root.screen.care.count > 0
 
         LazyColumn {

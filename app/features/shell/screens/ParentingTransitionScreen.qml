@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 TandriPage {
@@ -17,7 +16,6 @@ TandriPage {
     }
 
     StageHero {
-        Layout.fillWidth: true
         eyebrow: qsTr("新的一页")
         title: qsTr("你好，小宝宝")
         subtitle: qsTr("从期待见面，到一起长大。")
@@ -26,13 +24,10 @@ TandriPage {
     }
 
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: qsTr("先确认出生日期")
     }
     TandriGroup {
-        Layout.fillWidth: true
         TandriRow {
-            width: parent.width
             leading: TandriIconTile {
                 icon: "cake"
                 tint: Theme.palette.tertiarySoft
@@ -45,18 +40,14 @@ TandriPage {
         }
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: root.screen.knownBirthDate ? qsTr("已带入档案中的出生日期，请核对后再继续。") : qsTr("宝宝月龄会从这一天开始计算。")
     }
 
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: qsTr("也照顾好妈妈")
     }
     TandriGroup {
-        Layout.fillWidth: true
         TandriRow {
-            width: parent.width
             visible: root.screen.motherDate
             leading: TandriIconTile {
                 icon: "favorite"
@@ -67,7 +58,6 @@ TandriPage {
             subtitle: root.screen.motherDate
         }
         TandriRow {
-            width: parent.width
             visible: !root.screen.motherDate && root.screen.visitReminder
             title: qsTr("分娩日期待补充")
             subtitle: qsTr("已有随访提醒设置，请在产后恢复页核对日期。")
@@ -82,28 +72,22 @@ TandriPage {
         }
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("随访提醒需要另外开启。")
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("进入育儿后暂停胎动提醒，原来的开关和时间会保留。")
     }
 
     TandriSectionHeader {
-        Layout.fillWidth: true
         title: qsTr("接下来，岚栖陪你")
     }
     TandriGroup {
-        Layout.fillWidth: true
         TandriRow {
-            width: parent.width
             leading: TandriIconTile { icon: "child_care" }
             title: qsTr("宝宝的每一天")
             subtitle: qsTr("喂养、睡眠、换尿布与成长记录")
         }
         TandriRow {
-            width: parent.width
             leading: TandriIconTile {
                 icon: "spa"
                 tint: Theme.palette.primarySoft
@@ -114,7 +98,6 @@ TandriPage {
         }
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("孕期记录会保留，可在育儿「今天」和「我的」中随时回看。")
     }
 }

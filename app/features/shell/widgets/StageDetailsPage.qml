@@ -88,7 +88,6 @@ OnboardingPage {
                     }
                 }
                 TandriRow {
-                    width: parent.width
                     leading: TandriIconTile {
                         icon: root.parenting ? "cake" : "event_available"
                         tint: root.soft
@@ -108,7 +107,6 @@ OnboardingPage {
         }
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("都可以先跳过，之后在「设置与宝宝档案」里补充。")
     }
     TandriTextButton {
@@ -117,7 +115,6 @@ OnboardingPage {
         onClicked: root.screen.finish(true)
     }
     TandriFootnote {
-        Layout.fillWidth: true
         text: qsTr("跳过时保留已有档案，本次新填写的资料不会保存。")
     }
     TandriTextButton {
