@@ -1,6 +1,6 @@
 // Lines and edges fall on whole pixels of the screen, wherever an item stands, at a scale factor that makes
 // it hard.
-#include "ui/crisp_item.h"
+#include "ui/looks/crisp_item.h"
 
 #include <QPainter>
 #include <QQuickWindow>

@@ -3,7 +3,7 @@
 
 #include "core/l10n/app_text.h"
 #include "support/test_window.h"
-#include "ui/message_dialog_state.h"
+#include "ui/dialogs/message_dialog_state.h"
 
 class Records : public QObject {
   Q_OBJECT

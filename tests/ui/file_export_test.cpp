@@ -3,7 +3,7 @@
 
 #include "core/l10n/app_text.h"
 #include "support/test_window.h"
-#include "ui/app_file_export.h"
+#include "ui/dialogs/app_file_export.h"
 
 class FileExportTest : public QObject {
   Q_OBJECT

@@ -3,8 +3,8 @@
 
 #include "core/l10n/app_text.h"
 #include "support/test_window.h"
-#include "ui/date_picker_state.h"
-#include "ui/time_picker_state.h"
+#include "ui/dialogs/date_picker_state.h"
+#include "ui/dialogs/time_picker_state.h"
 
 class PickersTest : public QObject {
   Q_OBJECT

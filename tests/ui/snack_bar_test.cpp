@@ -25,7 +25,7 @@ class SnackBarTest : public QObject {
     view.setInitialProperties({{"bars", QVariant::fromValue(&bars)}});
     view.setResizeMode(QQuickView::SizeRootObjectToView);
     view.resize(400, 120);
-    view.setSource(QUrl("qrc:/Tandri/app/ui/TandriSnackBar.qml"));
+    view.setSource(QUrl("qrc:/Tandri/app/ui/pages/TandriSnackBar.qml"));
     view.show();
     QVERIFY(QTest::qWaitForWindowExposed(&view));
   }

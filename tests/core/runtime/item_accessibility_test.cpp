@@ -13,7 +13,7 @@ class ItemAccessibilityTest : public QObject {
   void initTestCase() { startScreenReader(); }
 
   void pressClicksUnlessDisabled() {
-    auto* heard = open("TandriFilledButton", {{"text", "保存"}});
+    auto* heard = open("buttons/TandriFilledButton", {{"text", "保存"}});
     QCOMPARE(heard->text(QAccessible::Name), "保存");
     QVERIFY(!heard->state().disabled);
 
@@ -28,13 +28,13 @@ class ItemAccessibilityTest : public QObject {
   }
 
   void rolesAndStates() {
-    auto* heard = open("TandriCheckboxListTile", {{"value", true}});
+    auto* heard = open("choices/TandriCheckboxListTile", {{"value", true}});
     QCOMPARE(heard->role(), QAccessible::CheckBox);
     QVERIFY(heard->state().checked && !heard->state().checkStateMixed);
     view.rootObject()->setProperty("indeterminate", true);
     QVERIFY(heard->state().checkStateMixed && !heard->state().checked);
 
-    heard = open("TandriProgress", {{"value", 0.25}});
+    heard = open("pages/TandriProgress", {{"value", 0.25}});
     QCOMPARE(heard->valueInterface()->currentValue().toDouble(), 0.25);
   }
 

@@ -11,8 +11,8 @@
 #include "support/test_clock.h"
 #include "support/test_notifications.h"
 #include "support/test_window.h"
-#include "ui/date_picker_state.h"
-#include "ui/time_picker_state.h"
+#include "ui/dialogs/date_picker_state.h"
+#include "ui/dialogs/time_picker_state.h"
 
 static QString path() {
   return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";

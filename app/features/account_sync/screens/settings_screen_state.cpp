@@ -9,7 +9,7 @@
 #include "features/pregnancy/providers/due_date_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/providers/baby_profile_provider.h"
-#include "ui/date_picker_state.h"
+#include "ui/dialogs/date_picker_state.h"
 
 SettingsScreenState::SettingsScreenState() {
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &SettingsScreenState::saveTexts);

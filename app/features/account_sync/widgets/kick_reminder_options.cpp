@@ -3,7 +3,7 @@
 #include "features/pregnancy/providers/sessions_provider.h"
 #include "features/pregnancy/services/kick_insights_service.h"
 #include "features/shell/services/reminder_service.h"
-#include "ui/time_picker_state.h"
+#include "ui/dialogs/time_picker_state.h"
 
 bool KickReminderOptions::available() {
   return watch(reminderServiceProvider) != KickReminderPhase::unavailable;

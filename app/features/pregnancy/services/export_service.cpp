@@ -3,7 +3,7 @@
 #include "features/pregnancy/services/fetal_growth_service.h"
 #include "features/pregnancy/services/kick_insights_service.h"
 #include "features/pregnancy/services/pdf_document.h"
-#include "ui/app_file_export.h"
+#include "ui/dialogs/app_file_export.h"
 
 using namespace std::chrono;
 

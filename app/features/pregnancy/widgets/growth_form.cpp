@@ -7,7 +7,7 @@
 #include "core/runtime/failure.h"
 #include "core/time/today.h"
 #include "features/pregnancy/services/fetal_growth_service.h"
-#include "ui/date_picker_state.h"
+#include "ui/dialogs/date_picker_state.h"
 
 using Measure = std::optional<double>;
 

@@ -3,7 +3,7 @@
 #include <QLocale>
 
 #include "core/time/instant.h"
-#include "ui/date_picker_state.h"
+#include "ui/dialogs/date_picker_state.h"
 
 StageOnboardingScreenState::StageOnboardingScreenState() { load(); }
 

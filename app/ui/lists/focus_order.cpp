@@ -1,4 +1,4 @@
-#include "ui/focus_order.h"
+#include "ui/lists/focus_order.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/crisp_item.h"
+#include "ui/looks/crisp_item.h"
 
 // A ring that fills clockwise from the top.
 class RadialArc : public CrispItem {

@@ -1,4 +1,4 @@
-#include "ui/radial_arc.h"
+#include "ui/cards/radial_arc.h"
 
 #include <QPainter>
 

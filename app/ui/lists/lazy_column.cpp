@@ -1,4 +1,4 @@
-#include "ui/lazy_column.h"
+#include "ui/lists/lazy_column.h"
 
 #include <QtQuick/private/qquickflickable_p.h>
 #include <QGuiApplication>

@@ -1,4 +1,4 @@
-#include "ui/chart_shape.h"
+#include "ui/cards/chart_shape.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "ui/soft_shadow.h"
+#include "ui/looks/soft_shadow.h"
 
 #include <QCache>
 #include <QPainter>

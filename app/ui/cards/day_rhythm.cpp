@@ -1,4 +1,4 @@
-#include "ui/day_rhythm.h"
+#include "ui/cards/day_rhythm.h"
 
 #include <cmath>
 

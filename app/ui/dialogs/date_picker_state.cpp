@@ -1,4 +1,4 @@
-#include "ui/date_picker_state.h"
+#include "ui/dialogs/date_picker_state.h"
 
 #include "core/navigation/navigator.h"
 

@@ -1,4 +1,4 @@
-#include "ui/crisp_rectangle.h"
+#include "ui/looks/crisp_rectangle.h"
 
 #include <QPainter>
 

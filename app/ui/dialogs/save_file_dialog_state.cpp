@@ -1,4 +1,4 @@
-#include "ui/save_file_dialog_state.h"
+#include "ui/dialogs/save_file_dialog_state.h"
 
 #include <QDir>
 #include <QSaveFile>
@@ -6,7 +6,7 @@
 #include <QStorageInfo>
 
 #include "core/async/background.h"
-#include "ui/message_dialog_state.h"
+#include "ui/dialogs/message_dialog_state.h"
 
 static QString standardFolder(QStandardPaths::StandardLocation kind) {
   return QStandardPaths::writableLocation(kind);

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/crisp_item.h"
+#include "ui/looks/crisp_item.h"
 
 // The edge of a CrispRectangle, drawn inside it.
 class CrispBorder : public QObject {

@@ -1,8 +1,8 @@
-#include "ui/app_file_export.h"
+#include "ui/dialogs/app_file_export.h"
 
 #include "core/navigation/navigator.h"
 #include "core/runtime/private_folder.h"
-#include "ui/save_file_dialog_state.h"
+#include "ui/dialogs/save_file_dialog_state.h"
 
 QString AppFileExport::prepare(QString name, const QByteArray& content) {
   QFile file(PrivateFolder::path() + '/' + name.replace('/', '_'));

@@ -1,4 +1,4 @@
-#include "ui/chart_plot.h"
+#include "ui/cards/chart_plot.h"
 
 #include <QFontMetricsF>
 #include <QPainter>

@@ -1,4 +1,4 @@
-#include "ui/crisp_item.h"
+#include "ui/looks/crisp_item.h"
 
 #include <QPainter>
 #include <QQuickWindow>

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/crisp_item.h"
+#include "ui/looks/crisp_item.h"
 
 // The soft shadow of a rounded card of this item's size. It reaches beyond the item and needs no shaders.
 class SoftShadow : public CrispItem {

@@ -1,4 +1,4 @@
-#include "ui/crisp_image.h"
+#include "ui/looks/crisp_image.h"
 
 #include <QtQuick/private/qquickitem_p.h>
 #include <QPainter>

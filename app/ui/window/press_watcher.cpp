@@ -1,4 +1,4 @@
-#include "ui/press_watcher.h"
+#include "ui/window/press_watcher.h"
 
 #include <QPointerEvent>
 #include <QQuickWindow>

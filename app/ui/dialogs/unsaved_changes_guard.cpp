@@ -1,8 +1,8 @@
-#include "ui/unsaved_changes_guard.h"
+#include "ui/dialogs/unsaved_changes_guard.h"
 
 #include <QQuickWindow>
 
-#include "ui/message_dialog_state.h"
+#include "ui/dialogs/message_dialog_state.h"
 
 Job<bool> confirmDiscard() {
   return ask([] {

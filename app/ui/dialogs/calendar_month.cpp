@@ -1,4 +1,4 @@
-#include "ui/calendar_month.h"
+#include "ui/dialogs/calendar_month.h"
 
 #include <QLocale>
 

@@ -2,8 +2,8 @@
 #include <QFont>
 #include <QVariantAnimation>
 
-#include "ui/chart_shape.h"
-#include "ui/crisp_item.h"
+#include "ui/cards/chart_shape.h"
+#include "ui/looks/crisp_item.h"
 
 // What TandriChart marks and tells: one point or bar, in the coordinates of the plot.
 struct ChartSpot {

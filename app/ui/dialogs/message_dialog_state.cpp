@@ -1,4 +1,4 @@
-#include "ui/message_dialog_state.h"
+#include "ui/dialogs/message_dialog_state.h"
 
 QVariantList MessageDialogState::answers() const {
   QVariantList buttons;

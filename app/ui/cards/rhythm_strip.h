@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/crisp_item.h"
+#include "ui/looks/crisp_item.h"
 
 // One day as a strip: sleep as bars, feeds as dots and, while the day is looked through, a line at the
 // cursor. Moments are fractions of the day.

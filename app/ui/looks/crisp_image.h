@@ -1,7 +1,7 @@
 #pragma once
 #include <QUrl>
 
-#include "ui/crisp_item.h"
+#include "ui/looks/crisp_item.h"
 
 // One of our own pictures, fitted into its place and scaled to whole pixels of the screen. With only a width
 // or only a height given, the other follows from its proportions. Photos are too large for it.

@@ -1,4 +1,4 @@
-#include "ui/time_picker_state.h"
+#include "ui/dialogs/time_picker_state.h"
 
 #include <QLocale>
 

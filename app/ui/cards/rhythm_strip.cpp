@@ -1,4 +1,4 @@
-#include "ui/rhythm_strip.h"
+#include "ui/cards/rhythm_strip.h"
 
 #include <QPainter>
 #include <QPainterPath>

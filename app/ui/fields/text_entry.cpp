@@ -1,4 +1,4 @@
-#include "ui/text_entry.h"
+#include "ui/fields/text_entry.h"
 
 #include <QClipboard>
 #include <QGuiApplication>

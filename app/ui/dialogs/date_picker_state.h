@@ -1,7 +1,7 @@
 #pragma once
 #include "core/async/job.h"
 #include "core/navigation/screen_state.h"
-#include "ui/calendar_month.h"
+#include "ui/dialogs/calendar_month.h"
 
 struct DateQuestion {
   QDate firstDate, initialDate, lastDate;
