@@ -28,10 +28,10 @@
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "features/shell/widgets/stage_switch.h"
 #include "support/test_app.h"
-#include "ui/looks/crisp_image.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/save_file_dialog_state.h"
 #include "ui/dialogs/time_picker_state.h"
+#include "ui/looks/crisp_image.h"
 
 using Screen = std::function<std::unique_ptr<ScreenState>()>;
 

@@ -3,7 +3,8 @@
 #include "core/state/async_notifier.h"
 #include "core/time/today.h"
 
-// Holds what is read from some tables, for all screens. It is read again when they change, whoever has written.
+// Holds what is read from some tables, for all screens. It is read again when they change, whoever has
+// written.
 template<class T>
 class DatabaseNotifier : public AsyncNotifier<T> {
  protected:
@@ -14,13 +15,15 @@ class DatabaseNotifier : public AsyncNotifier<T> {
   Job<T> load() final {
     auto& database = AppDatabase::instance();
     this->connect(&database, &SqliteDatabase::changed, this, &DatabaseNotifier::follow, Qt::UniqueConnection);
-    this->connect(&database, &SqliteDatabase::changedElsewhere, this, &Node::invalidate, Qt::UniqueConnection);
+    this->connect(&database, &SqliteDatabase::changedElsewhere, this, &Node::invalidate,
+                  Qt::UniqueConnection);
     this->watch(todayProvider);  // in another time zone the stored times are other moments
     co_return readDatabase();
   }
 
   void follow(const ChangedRows& rows) {
-    if (std::ranges::any_of(tables, [&](const auto& table) { return rows.contains(table); })) this->invalidate();
+    if (std::ranges::any_of(tables, [&](const auto& table) { return rows.contains(table); }))
+      this->invalidate();
   }
 
   const QByteArrayList tables;

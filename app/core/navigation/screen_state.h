@@ -33,8 +33,8 @@ class ViewState : public QObject, protected Observer {
   void workOut() override;
 };
 
-// The state of a whole page, dialog or sheet. `CountingScreenState` belongs to `CountingScreen.qml`, which gets
-// it as `required property CountingScreenState screen`.
+// The state of a whole page, dialog or sheet. `CountingScreenState` belongs to `CountingScreen.qml`, which
+// gets it as `required property CountingScreenState screen`.
 class ScreenState : public ViewState {
   Q_OBJECT
   QML_ELEMENT

@@ -9,4 +9,4 @@ class PreferencesHolder : public Holder<int> {
     connect(&Preferences::instance(), &Preferences::changed, this, [this] { publish(current + 1); });
   }
 };
-inline const Provider<PreferencesHolder> preferencesProvider;
+extern const Provider<PreferencesHolder> preferencesProvider;

@@ -21,3 +21,5 @@ void TodayHolder::check() {
   minute.once(minutes(1) -
               floor<milliseconds>(now.sinceEpoch()) % minutes(1));  // midnight is on a full minute
 }
+
+const Provider<TodayHolder> todayProvider;

@@ -18,4 +18,4 @@ class TodayHolder : public Holder<QDate> {
 };
 
 // Watch it wherever something is "today", or listen to it to do something with each new day.
-inline const Provider<TodayHolder> todayProvider;
+extern const Provider<TodayHolder> todayProvider;

@@ -7,9 +7,7 @@
 #include "features/pregnancy/providers/due_date_provider.h"
 #include "features/shell/providers/baby_profile_provider.h"
 
-bool reloadSettings() {
-  return Preferences::instance().reload();
-}
+bool reloadSettings() { return Preferences::instance().reload(); }
 
 bool saveSettings(SnackBars* messages, const std::function<void()>& change, const char* failure) {
   try {

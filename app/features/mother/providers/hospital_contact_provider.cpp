@@ -14,3 +14,5 @@ void HospitalContactNotifier::save(const HospitalContact& contact) {
   const HospitalContact trimmed{contact.name.trimmed(), contact.phone.trimmed()};
   Preferences::instance().save({{"hospital_name", trimmed.name}, {"hospital_phone", trimmed.phone}});
 }
+
+const Provider<HospitalContactNotifier> hospitalContactProvider;

@@ -7,4 +7,4 @@ class HospitalContactNotifier : public DerivedHolder<HospitalContact> {
   HospitalContactNotifier();
   void save(const HospitalContact& contact);  // in force at once; fails when the disk does not take it
 };
-inline const Provider<HospitalContactNotifier> hospitalContactProvider;
+extern const Provider<HospitalContactNotifier> hospitalContactProvider;

@@ -9,4 +9,4 @@ class MotherCareRecordsNotifier : public LocalRecordsNotifier<MotherCareRecord> 
   void add(const MotherCareRecord& record) { AppDatabase::insertMotherCareRecord(record.toMap()); }
   void remove(qint64 id) { AppDatabase::deleteMotherCareRecord(id); }
 };
-inline const Provider<MotherCareRecordsNotifier> motherCareRecordsProvider;
+extern const Provider<MotherCareRecordsNotifier> motherCareRecordsProvider;

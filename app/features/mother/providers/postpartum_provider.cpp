@@ -16,17 +16,15 @@ void PostpartumStartDateNotifier::save(QDate date) {
   Preferences::instance().save(startDate, Instant(date).toString());
 }
 
-void PostpartumStartDateNotifier::clear() {
-  Preferences::instance().save(startDate, nullptr);
-}
+void PostpartumStartDateNotifier::clear() { Preferences::instance().save(startDate, nullptr); }
 
 PostpartumVisitReminderNotifier::PostpartumVisitReminderNotifier()
-    : DerivedHolder(
-          [](Observer& reader) {
-            reader.watch(preferencesProvider);
-            return Preferences::instance().boolean(visitReminder).value_or(false);
-          }) {}
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
+        return Preferences::instance().boolean(visitReminder).value_or(false);
+      }) {}
 
-void PostpartumVisitReminderNotifier::save(bool on) {
-  Preferences::instance().save(visitReminder, on);
-}
+void PostpartumVisitReminderNotifier::save(bool on) { Preferences::instance().save(visitReminder, on); }
+
+const Provider<PostpartumStartDateNotifier> postpartumStartDateProvider;
+const Provider<PostpartumVisitReminderNotifier> postpartumVisitReminderProvider;

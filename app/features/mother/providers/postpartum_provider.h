@@ -11,7 +11,7 @@ class PostpartumStartDateNotifier : public DerivedHolder<std::optional<QDate>> {
   void save(QDate date);
   void clear();
 };
-inline const Provider<PostpartumStartDateNotifier> postpartumStartDateProvider;
+extern const Provider<PostpartumStartDateNotifier> postpartumStartDateProvider;
 
 // Whether the two visits after the birth are to be remembered.
 class PostpartumVisitReminderNotifier : public DerivedHolder<bool> {
@@ -19,4 +19,4 @@ class PostpartumVisitReminderNotifier : public DerivedHolder<bool> {
   PostpartumVisitReminderNotifier();
   void save(bool on);
 };
-inline const Provider<PostpartumVisitReminderNotifier> postpartumVisitReminderProvider;
+extern const Provider<PostpartumVisitReminderNotifier> postpartumVisitReminderProvider;

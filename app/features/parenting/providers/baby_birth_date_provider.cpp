@@ -16,3 +16,5 @@ void BabyBirthDateNotifier::save(std::optional<QDate> date) {
   if (date > Instant::now().date()) throw UserFailure(tr("出生日期不能晚于今天"));
   Preferences::instance().save(key, date ? Json(Instant(*date).toString()) : Json());
 }
+
+const Provider<BabyBirthDateNotifier> babyBirthDateProvider;

@@ -8,4 +8,4 @@ class BabyBirthDateNotifier : public DerivedHolder<std::optional<QDate>> {
   BabyBirthDateNotifier();
   void save(std::optional<QDate> date);  // none forgets it; a day to come fails with a UserFailure
 };
-inline const Provider<BabyBirthDateNotifier> babyBirthDateProvider;
+extern const Provider<BabyBirthDateNotifier> babyBirthDateProvider;

@@ -84,3 +84,5 @@ BreastSideMemory resolveBreastSideMemory(const Records<BabyFeedingRecord>& feedi
       return {feeding, otherSide(feeding->type)};
   return {nullptr, timer.lastSide == breastLeft ? breastRight : breastLeft};
 }
+
+const Provider<NursingTimerNotifier> nursingTimerProvider;

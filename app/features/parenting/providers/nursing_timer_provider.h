@@ -19,7 +19,7 @@ class NursingTimerNotifier : public DerivedHolder<NursingTimerState> {
  private:
   bool keep(const NursingTimerState& next);  // in force at once; false when the disk did not take it
 };
-inline const Provider<NursingTimerNotifier> nursingTimerProvider;
+extern const Provider<NursingTimerNotifier> nursingTimerProvider;
 
 struct BreastSideMemory {
   std::shared_ptr<const BabyFeedingRecord> last;  // none before the first breast-feeding

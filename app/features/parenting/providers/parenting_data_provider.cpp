@@ -3,16 +3,15 @@
 #include "features/shell/services/reminder_service.h"
 
 ParentingNotifier::ParentingNotifier()
-    : DatabaseNotifier({"baby_feeding_record", "baby_diaper_record", "baby_sleep_check_record", "baby_sleep_record",
-                        "baby_measurement_record", "baby_daily_record", "baby_supplement_plan"}) {}
+    : DatabaseNotifier({"baby_feeding_record", "baby_diaper_record", "baby_sleep_check_record",
+                        "baby_sleep_record", "baby_measurement_record", "baby_daily_record",
+                        "baby_supplement_plan"}) {}
 
 qint64 ParentingNotifier::save(ParentingKind kind, const ColumnMap& record) {
   return ParentingRepository::save(kind, record);
 }
 
-void ParentingNotifier::remove(ParentingKind kind, qint64 id) {
-  ParentingRepository::remove(kind, id);
-}
+void ParentingNotifier::remove(ParentingKind kind, qint64 id) { ParentingRepository::remove(kind, id); }
 
 // The plan says that it reminds only once the reminder is there.
 Job<bool> ParentingNotifier::savePlan(BabySupplementPlan plan) {
@@ -37,3 +36,5 @@ Job<> ParentingNotifier::removePlan(qint64 id) {
   co_await holderOf(reminderServiceProvider).cancelBabyPlan(id);
   ParentingRepository::removePlan(id);
 }
+
+const Provider<ParentingNotifier> parentingDataProvider;

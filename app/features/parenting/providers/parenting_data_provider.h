@@ -18,4 +18,4 @@ class ParentingNotifier : public DatabaseNotifier<ParentingData> {
 
   ParentingRepository repository;
 };
-inline const Provider<ParentingNotifier> parentingDataProvider;
+extern const Provider<ParentingNotifier> parentingDataProvider;

@@ -9,4 +9,4 @@ class GrowthRecordsNotifier : public LocalRecordsNotifier<FetalGrowthRecord> {
   void add(const FetalGrowthRecord& record) { AppDatabase::insertGrowthRecord(record.toMap()); }
   void remove(qint64 id) { AppDatabase::deleteGrowthRecord(id); }
 };
-inline const Provider<GrowthRecordsNotifier> growthRecordsProvider;
+extern const Provider<GrowthRecordsNotifier> growthRecordsProvider;

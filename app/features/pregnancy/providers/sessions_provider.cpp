@@ -16,3 +16,5 @@ const DerivedProvider<AsyncValue<Records<KickSession>>> todaySessionsProvider{[]
     return found;
   });
 }};
+
+const Provider<SessionsNotifier> sessionsProvider;

@@ -7,7 +7,7 @@ class SessionsNotifier : public LocalRecordsNotifier<KickSession> {
   SessionsNotifier() : LocalRecordsNotifier("session", &KickSession::startTime) {}
   void remove(qint64 id);
 };
-inline const Provider<SessionsNotifier> sessionsProvider;
+extern const Provider<SessionsNotifier> sessionsProvider;
 
 // The sessions since the last midnight.
 extern const DerivedProvider<AsyncValue<Records<KickSession>>> todaySessionsProvider;

@@ -17,7 +17,6 @@ class RecordExport : public ViewState {
   Q_INVOKABLE Job<> run();
 
  private:
-
   Records records = Kicks;
   bool busy = false;
 };

@@ -17,3 +17,5 @@ void AppModeNotifier::save(const AppMode& mode) {
     throw UserFailure(AppText::translate("模式未能保存，请重试"));
   setData(mode);
 }
+
+const Provider<AppModeNotifier> appModeProvider;

@@ -10,4 +10,4 @@ class AppModeNotifier : public AsyncNotifier<std::optional<AppMode>> {
  protected:
   Job<std::optional<AppMode>> load() override;
 };
-inline const Provider<AppModeNotifier> appModeProvider;
+extern const Provider<AppModeNotifier> appModeProvider;

@@ -27,3 +27,6 @@ void HomeDestinationNotifier::save(int destination) {
   Preferences::instance().save(destinationKey, destination);
   setData(destination);
 }
+
+const Provider<CareStageNotifier> careStageProvider;
+const Provider<HomeDestinationNotifier> homeDestinationProvider;

@@ -16,7 +16,7 @@ class CareStageNotifier : public AsyncNotifier<std::optional<CareStage>> {
  protected:
   Job<std::optional<CareStage>> load() override;
 };
-inline const Provider<CareStageNotifier> careStageProvider;
+extern const Provider<CareStageNotifier> careStageProvider;
 
 // Where the shell opens: 1 on "今天", 0 on "回忆".
 class HomeDestinationNotifier : public AsyncNotifier<int> {
@@ -26,4 +26,4 @@ class HomeDestinationNotifier : public AsyncNotifier<int> {
  protected:
   Job<int> load() override;
 };
-inline const Provider<HomeDestinationNotifier> homeDestinationProvider;
+extern const Provider<HomeDestinationNotifier> homeDestinationProvider;

@@ -14,3 +14,5 @@ void BabyProfileNotifier::save(const BabyProfile& profile) {
   const BabyProfile trimmed{profile.name.trimmed(), profile.gender};
   Preferences::instance().save({{"baby_name", trimmed.name}, {"baby_gender", storedText(trimmed.gender)}});
 }
+
+const Provider<BabyProfileNotifier> babyProfileProvider;

@@ -7,4 +7,4 @@ class BabyProfileNotifier : public DerivedHolder<BabyProfile> {
   BabyProfileNotifier();
   void save(const BabyProfile& profile);  // in force at once; fails when the disk does not take it
 };
-inline const Provider<BabyProfileNotifier> babyProfileProvider;
+extern const Provider<BabyProfileNotifier> babyProfileProvider;

@@ -131,3 +131,5 @@ Job<> ReminderService::scheduleBabyPlan(qint64 plan, int hour, int minute) {
 Job<> ReminderService::cancelBabyPlan(qint64 plan) {
   if (system) co_await system->cancel(planId(plan));
 }
+
+const Provider<ReminderService> reminderServiceProvider;

@@ -44,4 +44,4 @@ class ReminderService : public Holder<KickReminderPhase> {
   bool running = false;
   std::vector<Completer<bool>> waiting;
 };
-inline const Provider<ReminderService> reminderServiceProvider;
+extern const Provider<ReminderService> reminderServiceProvider;

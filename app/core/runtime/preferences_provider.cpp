@@ -1,0 +1,3 @@
+#include "core/runtime/preferences_provider.h"
+
+const Provider<PreferencesHolder> preferencesProvider;

@@ -1,0 +1,3 @@
+#include "features/mother/providers/mother_care_records_provider.h"
+
+const Provider<MotherCareRecordsNotifier> motherCareRecordsProvider;

@@ -1,0 +1,3 @@
+#include "features/pregnancy/providers/growth_records_provider.h"
+
+const Provider<GrowthRecordsNotifier> growthRecordsProvider;
