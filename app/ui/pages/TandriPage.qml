@@ -24,6 +24,12 @@ FocusScope {
     property real topPadding: titleBar ? 8 : 24
     property real bottomPadding: 32
 
+    // What the page shows in place of its content until the values that it needs are there.
+    property LoadingScreenState loads
+    property string loadError
+    property Item alsoUnread // stays below the message when they could not be read
+    readonly property bool ready: !loads || !loads.loading && !loads.failed
+
     property Item bottomBar
     property Item floatingButton
     property bool hasRefresh: false // F5 or pulling it down loads it anew
@@ -92,10 +98,35 @@ FocusScope {
         parent: body
         visible: !root.list
         clip: true
-        contentHeight: column.height + root.topPadding + root.bottomPadding
+        contentHeight: (root.ready ? column.height : unread.height) + root.topPadding + root.bottomPadding
 
+        Column {
+            id: unread
+            x: root.sideMargin
+            y: root.topPadding
+            width: root.columnWidth
+            visible: !root.ready
+
+            TandriLoading {
+                width: parent.width
+                visible: root.loads?.loading ?? false
+            }
+            TandriLoadError {
+                width: parent.width
+                visible: root.loads?.failed ?? false
+                message: root.loadError
+                onRetry: root.loads.retry()
+            }
+            Slot {
+                width: parent.width
+                visible: root.loads?.failed ?? false
+                item: root.alsoUnread
+                stretch: true
+            }
+        }
         ColumnLayout {
             id: column
+            visible: root.ready
             readonly property bool filled: Array.from(children).some(child => child.Layout.fillHeight && !(child instanceof RowLayout))
             x: root.sideMargin
             y: root.topPadding

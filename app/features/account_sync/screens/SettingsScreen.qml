@@ -8,15 +8,11 @@ TandriPage {
 
     title: qsTr("档案与照护设置")
     maxWidth: 1240
+    loads: root.screen
+    loadError: qsTr("暂时无法读取设置")
 
     UnsavedChangesGuard { dirty: root.screen.refused }
-    TandriLoadError {
-        visible: root.screen.failed
-        message: qsTr("暂时无法读取设置")
-        onRetry: root.screen.load()
-    }
     TandriCompactHeader {
-        visible: !root.screen.failed
         eyebrow: root.screen.parenting ? qsTr("育儿阶段") : qsTr("孕期阶段")
         title: root.screen.name.trim() || qsTr("给宝宝起个小名")
         subtitle: root.screen.subtitle
@@ -37,8 +33,6 @@ TandriPage {
         }
     }
     TandriAdaptiveColumns {
-        visible: !root.screen.failed
-
         primary: Column {
             ProfileSection {
                 width: parent.width

@@ -13,11 +13,11 @@
 
 SettingsScreenState::SettingsScreenState() {
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &SettingsScreenState::saveTexts);
-  load();
+  retry();
 }
 
-void SettingsScreenState::load() {
-  failed = !reloadSettings();
+void SettingsScreenState::retry() {
+  unreadable = !reloadSettings();
   emit changed();
 }
 

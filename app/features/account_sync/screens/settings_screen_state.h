@@ -1,14 +1,13 @@
 #pragma once
-#include "core/navigation/screen_state.h"
+#include "core/navigation/loading_screen_state.h"
 #include "features/account_sync/widgets/kick_reminder_options.h"
 #include "features/shell/models/baby_profile.h"
 
 // The profile, the dates, the hospital and the reminders. Everything is stored as soon as it is changed.
-class SettingsScreenState : public ScreenState {
+class SettingsScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(bool failed MEMBER failed NOTIFY changed)  // nothing could be read, so nothing can be edited
   Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
   Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
   Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed)
@@ -40,9 +39,10 @@ class SettingsScreenState : public ScreenState {
   QString hospitalPhone();
   void setHospitalPhone(const QString& text);
 
+  bool failed() override { return unreadable; }  // so nothing can be edited
+  void retry() override;
   bool refused() const { return typedName || typedHospital || typedPhone; }
 
-  Q_INVOKABLE void load();
   Q_INVOKABLE void saveTexts();  // those that the disk has refused
   Q_INVOKABLE Job<> pickDueDate();
   Q_INVOKABLE Job<> pickBirthDate();
@@ -53,6 +53,6 @@ class SettingsScreenState : public ScreenState {
   void saveHospital();
   void saveBirthDate(std::optional<QDate> date, const char* failure);
 
-  bool failed = false;
+  bool unreadable = false;
   std::optional<QString> typedName, typedHospital, typedPhone;  // until the disk has them
 };

@@ -9,20 +9,12 @@ TandriPage {
 
     title: qsTr("妈妈照护")
     maxWidth: 1240
+    loads: root.screen
+    loadError: qsTr("暂时无法读取妈妈照护记录")
 
     UnsavedChangesGuard { dirty: root.screen.hasNote || note.composing }
 
-    TandriLoading {
-        visible: root.screen.loading
-    }
-    TandriLoadError {
-        visible: root.screen.failed
-        message: qsTr("暂时无法读取妈妈照护记录")
-        onRetry: root.screen.retry()
-    }
     TandriAdaptiveColumns {
-        visible: !root.screen.loading && !root.screen.failed
-
         primary: ColumnLayout {
             spacing: 0
 

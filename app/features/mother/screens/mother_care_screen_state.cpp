@@ -46,17 +46,14 @@ static constexpr Mood moodChoices[]{
 
 MotherCareScreenState::MotherCareScreenState(MotherCareStage openedStage, bool locked,
                                              std::function<void()> openRecovery)
-    : stage(openedStage), lockStage(locked), onOpenRecovery(std::move(openRecovery)), shownStage(stage) {
+    : LoadingScreenState(motherCareRecordsProvider),
+      stage(openedStage),
+      lockStage(locked),
+      onOpenRecovery(std::move(openRecovery)),
+      shownStage(stage) {
   connect(this, &ScreenState::changed, this, &MotherCareScreenState::showLatest);
   showLatest();
 }
-
-bool MotherCareScreenState::loading() { return !failed() && !watch(motherCareRecordsProvider).value; }
-bool MotherCareScreenState::failed() {
-  const auto records = watch(motherCareRecordsProvider);
-  return records.failed() && !records.value;
-}
-void MotherCareScreenState::retry() { invalidate(motherCareRecordsProvider); }
 
 void MotherCareScreenState::setPostpartum(bool on) {
   shownStage = on ? MotherCareStage::postpartum : MotherCareStage::pregnancy;

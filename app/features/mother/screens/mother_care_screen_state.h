@@ -1,15 +1,13 @@
 #pragma once
-#include "core/navigation/screen_state.h"
+#include "core/navigation/loading_screen_state.h"
 #include "core/state/list_rows.h"
 #include "features/mother/models/mother_care_record.h"
 
 // The mother's care of the day: one tap notes what she did or feels, a few words say more.
-class MotherCareScreenState : public ScreenState {
+class MotherCareScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(bool loading READ loading NOTIFY changed)
-  Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(bool choosesStage READ choosesStage CONSTANT)
   Q_PROPERTY(bool opensRecovery READ opensRecovery CONSTANT)
   Q_PROPERTY(bool postpartum READ postpartum WRITE setPostpartum NOTIFY changed)
@@ -33,8 +31,6 @@ class MotherCareScreenState : public ScreenState {
   const bool lockStage;                        // the user cannot choose another one
   const std::function<void()> onOpenRecovery;  // the page offers it only when there is one
 
-  bool loading();
-  bool failed();
   bool choosesStage() const { return !lockStage; }
   bool opensRecovery() const { return bool(onOpenRecovery); }
   bool postpartum() const { return shownStage == MotherCareStage::postpartum; }
@@ -56,7 +52,6 @@ class MotherCareScreenState : public ScreenState {
   Q_INVOKABLE void remove(qint64 id);
   Q_INVOKABLE void openRecovery() { onOpenRecovery(); }
   Q_INVOKABLE void openSafety();
-  Q_INVOKABLE void retry();
 
  signals:
   void noteChanged();

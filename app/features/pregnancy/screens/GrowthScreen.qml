@@ -9,23 +9,15 @@ TandriPage {
 
     title: qsTr("生长记录")
     maxWidth: 1240
+    loads: root.screen
+    loadError: qsTr("暂时无法读取生长记录")
     actions: TandriIconButton {
         icon.name: "refresh"
         tooltip: qsTr("刷新")
         onClicked: root.screen.refresh()
     }
 
-    TandriLoading {
-        visible: root.screen.loading
-    }
-    TandriLoadError {
-        visible: root.screen.failed
-        message: qsTr("暂时无法读取生长记录")
-        onRetry: root.screen.refresh()
-    }
     TandriAdaptiveColumns {
-        visible: !root.screen.loading && !root.screen.failed
-
         primary: ColumnLayout {
             spacing: 0
 

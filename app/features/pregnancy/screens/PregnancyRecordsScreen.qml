@@ -9,18 +9,10 @@ TandriPage {
 
     title: qsTr("胎动记录")
     maxWidth: 1240
+    loads: root.screen
+    loadError: qsTr("暂时无法读取胎动记录")
 
-    TandriLoading {
-        visible: root.screen.loading
-    }
-    TandriLoadError {
-        visible: root.screen.failed
-        message: qsTr("暂时无法读取胎动记录")
-        onRetry: root.screen.retry()
-    }
     TandriAdaptiveColumns {
-        visible: !root.screen.loading && !root.screen.failed
-
         primary: ColumnLayout {
             spacing: 16
 

@@ -6,12 +6,11 @@
 
 using Service = FetalGrowthService;
 
-GrowthScreenState::GrowthScreenState() {
+GrowthScreenState::GrowthScreenState() : LoadingScreenState(growthRecordsProvider) {
   connect(this, &ScreenState::changed, this, &GrowthScreenState::update);
   update();
 }
 
-bool GrowthScreenState::loading() { return !failed() && !watch(growthRecordsProvider).value; }
 bool GrowthScreenState::failed() { return watch(growthRecordsProvider).failed(); }
 void GrowthScreenState::refresh() { holderOf(growthRecordsProvider).refresh(); }
 

@@ -1,16 +1,14 @@
 #pragma once
-#include "core/navigation/screen_state.h"
+#include "core/navigation/loading_screen_state.h"
 #include "core/state/list_rows.h"
 #include "features/pregnancy/widgets/growth_chart.h"
 #include "features/pregnancy/widgets/growth_form.h"
 
 // The ultrasound exams: the newest one, a curve of all, the form for the next one, and their list.
-class GrowthScreenState : public ScreenState {
+class GrowthScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(bool loading READ loading NOTIFY changed)
-  Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(GrowthForm* form READ form CONSTANT)
 
   Q_PROPERTY(QString eyebrow READ eyebrow NOTIFY changed)
@@ -31,8 +29,7 @@ class GrowthScreenState : public ScreenState {
  public:
   GrowthScreenState();
 
-  bool loading();
-  bool failed();
+  bool failed() override;  // an old list would look like the new one that was asked for
   GrowthForm* form() { return &nextExam; }
 
   // Of the newest exam.

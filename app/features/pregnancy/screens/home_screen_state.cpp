@@ -30,19 +30,12 @@ static QString formatDate(QDate date) {
 }
 
 // The date changes by itself, the greeting also within a day.
-HomeScreenState::HomeScreenState() {
+HomeScreenState::HomeScreenState() : LoadingScreenState(sessionsProvider) {
   connect(&minute, &Timer::timeout, this, [this] {
     if (greeted != greeting()) emit changed();
   });
   minute.every(std::chrono::minutes(1));
 }
-
-bool HomeScreenState::loading() { return !failed() && !watch(todaySessionsProvider).value; }
-bool HomeScreenState::failed() {
-  const auto sessions = watch(todaySessionsProvider);
-  return sessions.failed() && !sessions.value;
-}
-void HomeScreenState::retry() { invalidate(sessionsProvider); }
 
 QString HomeScreenState::eyebrow() {
   const QDate today = watch(todayProvider);

@@ -1,14 +1,12 @@
 #pragma once
-#include "core/navigation/screen_state.h"
+#include "core/navigation/loading_screen_state.h"
 #include "core/time/clock.h"
 
 // The first tab during pregnancy.
-class HomeScreenState : public ScreenState {
+class HomeScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(bool loading READ loading NOTIFY changed)
-  Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(QString eyebrow READ eyebrow NOTIFY changed)
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
@@ -25,8 +23,6 @@ class HomeScreenState : public ScreenState {
  public:
   HomeScreenState();
 
-  bool loading();
-  bool failed();
   QString eyebrow();   // the greeting and the date
   QString title();     // how far the pregnancy is
   QString subtitle();  // how long until the due date
@@ -49,7 +45,6 @@ class HomeScreenState : public ScreenState {
   Q_INVOKABLE void openGrowth();
   Q_INVOKABLE void openParentingTransition();
   Q_INVOKABLE Job<> enablePatternReminder();
-  Q_INVOKABLE void retry();
 
  private:
   Timer minute;

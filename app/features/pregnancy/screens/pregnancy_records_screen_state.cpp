@@ -5,17 +5,10 @@
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/pregnancy/providers/sessions_provider.h"
 
-PregnancyRecordsScreenState::PregnancyRecordsScreenState() {
+PregnancyRecordsScreenState::PregnancyRecordsScreenState() : LoadingScreenState(sessionsProvider) {
   connect(this, &ScreenState::changed, this, &PregnancyRecordsScreenState::showCare);
   showCare();
 }
-
-bool PregnancyRecordsScreenState::loading() { return !failed() && !watch(sessionsProvider).value; }
-bool PregnancyRecordsScreenState::failed() {
-  const auto sessions = watch(sessionsProvider);
-  return sessions.failed() && !sessions.value;
-}
-void PregnancyRecordsScreenState::retry() { invalidate(sessionsProvider); }
 
 static QVariantMap content(const MotherCareRecord& record) {
   const auto isBlank = [](const std::optional<QString>& text) { return !text || text->trimmed().isEmpty(); };

@@ -1,27 +1,22 @@
 #pragma once
-#include "core/navigation/screen_state.h"
+#include "core/navigation/loading_screen_state.h"
 #include "core/state/list_rows.h"
 
 // What has been recorded during the pregnancy: the kicks, and the mother's care.
-class PregnancyRecordsScreenState : public ScreenState {
+class PregnancyRecordsScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(bool loading READ loading NOTIFY changed)
-  Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(ListRows* care READ care CONSTANT)
   Q_PROPERTY(int view MEMBER view NOTIFY viewChanged)  // 0: the history, 1: the trend, 2: the mother's care
 
  public:
   PregnancyRecordsScreenState();
 
-  bool loading();
-  bool failed();
   ListRows* care() { return &careRecords; }  // { title, details }
 
   int view = 0;
 
-  Q_INVOKABLE void retry();
   Q_INVOKABLE void openMotherCare();
 
  signals:

@@ -1,0 +1,42 @@
+#pragma once
+#include "core/navigation/screen_state.h"
+#include "core/state/async_notifier.h"
+
+// The state of a page that has nothing to show before some values are there. It names them in its
+// constructor, and `TandriPage { loads: root.screen; loadError: qsTr("…") }` shows the rest: that they load,
+// that they could not be read, and the way to read them again. A value that is there stays when a later load
+// fails.
+class LoadingScreenState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(bool loading READ loading NOTIFY changed)
+  Q_PROPERTY(bool failed READ failed NOTIFY changed)
+
+ public:
+  bool loading();
+  virtual bool failed();
+  Q_INVOKABLE virtual void retry();
+
+ protected:
+  LoadingScreenState() = default;
+  template<class... H>
+  explicit LoadingScreenState(const Provider<H>&... providers)
+      : needed{{[this, &providers] { return stateOf(watch(providers)); },
+                [&providers] { invalidate(providers); }}...} {}
+
+ private:
+  enum Value { There, Loading, Failed };
+  template<class T>
+  static Value stateOf(const AsyncValue<T>& value) {
+    return value.value ? There : value.failed() ? Failed : Loading;
+  }
+
+  struct Needed {
+    std::function<Value()> state;
+    std::function<void()> read;
+  };
+  bool any(Value state);
+
+  const std::vector<Needed> needed;
+};
