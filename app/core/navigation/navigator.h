@@ -23,7 +23,12 @@ class Navigator : public QObject {
   Job<QVariant> showSheet(std::unique_ptr<ScreenState> screen, Route::Options options = {});
   Job<QVariant> replace(Route* route, std::unique_ptr<ScreenState> screen, Route::Options options = {});
 
-  // A dialog whose answer has a type; none when it is dismissed.
+  // A page or dialog whose answer has a type; none when it is dismissed.
+  template<class T>
+  Job<std::optional<T>> askPage(std::unique_ptr<ScreenState> screen) {
+    const QVariant answer = co_await push(std::move(screen));
+    co_return answer.isValid() ? std::optional(answer.value<T>()) : std::nullopt;
+  }
   template<class T>
   Job<std::optional<T>> askDialog(std::unique_ptr<ScreenState> screen) {
     const QVariant answer = co_await showDialog(std::move(screen));

@@ -6,7 +6,7 @@
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/parenting/providers/parenting_data_provider.h"
-#include "features/parenting/screens/parenting_screen_state.h"
+#include "features/parenting/screens/parenting_growth_screen_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/growth_screen_state.h"
@@ -138,7 +138,7 @@ class ShellTest : public QObject {
 
     RecordsHubScreenState later(CareStage::parenting);
     QCOMPARE(later.tab(), 1);
-    QVERIFY(qobject_cast<ParentingScreenState*>(later.page(1))->growth());
+    QVERIFY(qobject_cast<ParentingGrowthScreenState*>(later.page(1)));
   }
 
   void shortcutsFollowTheStageAndDoWhatTheySay() {

@@ -1,20 +1,26 @@
 #pragma once
-#include "core/navigation/screen_state.h"
+#include "core/navigation/loading_screen_state.h"
+#include "core/time/clock.h"
+#include "features/parenting/services/parenting_repository.h"
 
 enum class ParentingView { today, records, growth };
 
-class ParentingScreenState : public ScreenState {
+// What the three pages of the baby share: its records, and texts that go with the minute.
+class ParentingScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(bool today READ today CONSTANT)
-  Q_PROPERTY(bool growth READ growth CONSTANT)
 
  public:
-  explicit ParentingScreenState(ParentingView view) : view(view) {}
-  bool today() const { return view == ParentingView::today; }
-  bool growth() const { return view == ParentingView::growth; }
+  static std::unique_ptr<ParentingScreenState> of(ParentingView view);
+
+  Q_INVOKABLE void refresh();
+
+ protected:
+  ParentingScreenState();
+  ParentingData data();  // watched; empty until it is there
+  QString babyName();
 
  private:
-  const ParentingView view;
+  Timer minute;
 };

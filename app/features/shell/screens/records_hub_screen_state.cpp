@@ -17,8 +17,7 @@ ScreenState* RecordsHubScreenState::page(int index) {
 
 std::unique_ptr<ScreenState> RecordsHubScreenState::makePage(int index) const {
   if (parenting())
-    return std::make_unique<ParentingScreenState>(index == 1 ? ParentingView::growth
-                                                             : ParentingView::records);
+    return ParentingScreenState::of(index == 1 ? ParentingView::growth : ParentingView::records);
   if (index == 1) return std::make_unique<GrowthScreenState>();
   return std::make_unique<PregnancyRecordsScreenState>();
 }

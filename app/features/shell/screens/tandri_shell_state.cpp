@@ -57,7 +57,7 @@ std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
   const CareStage stage = watch(careStageProvider).valueOr({}).value_or(CareStage::pregnancy);
   switch (index) {
     case 0:
-      if (stage == CareStage::parenting) return std::make_unique<ParentingScreenState>(ParentingView::today);
+      if (stage == CareStage::parenting) return ParentingScreenState::of(ParentingView::today);
       return std::make_unique<HomeScreenState>();
     case 1:
       return std::make_unique<RecordsHubScreenState>(stage);

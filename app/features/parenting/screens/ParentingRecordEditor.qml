@@ -1,0 +1,7 @@
+import Tandri
+
+TandriPage {
+    required property ParentingRecordEditorState screen
+
+    title: qsTr("记录")
+}

@@ -1,0 +1,7 @@
+import Tandri
+
+TandriPage {
+    required property SupplementPlanEditorState screen
+
+    title: qsTr("补充与用药计划")
+}
