@@ -81,12 +81,3 @@ struct BabySupplementPlan {
   static BabySupplementPlan fromMap(const Columns& row);
   ColumnMap toMap() const;
 };
-
-// One entry of the timeline in which all records of the baby stand together.
-struct ParentingEvent {
-  ParentingKind kind = ParentingKind::care;
-  qint64 id = 0;
-  Instant time;  // of a sleep, its start
-  QString title, detail;
-  ColumnMap values;  // of the record, for its editor
-};

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/navigation/screen_state.h"
-#include "features/parenting/models/parenting_record.h"
+#include "features/parenting/models/parenting_event.h"
 
 // What happened in the editor.
 struct ParentingEditorResult {

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/parenting/models/parenting_event.h"
 #include "features/parenting/services/parenting_repository.h"
 
 // What the baby's records say together. All lists are newest first. Texts are written only for the entries
@@ -12,6 +13,7 @@ class ParentingInsights {
   // Of a calendar day. A sleep belongs to each day that it touches.
   static std::vector<ParentingEvent> forDay(const ParentingData& data, QDate day, Instant now);
   static int countOf(const ParentingData& data, QDate day, Instant now);
+  static Records<BabySleepRecord> sleepsOn(const ParentingData& data, QDate day, Instant now);
   static Instant::Duration sleepDuration(const ParentingData& data, QDate day, Instant now);
   static QString summary(const ParentingData& data, QDate day, Instant now, const QString& babyName);
   static QString csv(const ParentingData& data, QDate day, Instant now);

@@ -1,5 +1,6 @@
 #include "features/pregnancy/services/export_service.h"
 
+#include "core/csv/csv.h"
 #include "features/pregnancy/services/fetal_growth_service.h"
 #include "features/pregnancy/services/kick_insights_service.h"
 #include "features/pregnancy/services/pdf_document.h"
@@ -15,8 +16,9 @@ static Job<> share(const QString& name, const QByteArray& csv, const QByteArray&
 }
 
 // In the tables, numbers stand as they are and texts in quotes.
-static QString quoted(QString text) { return '"' + text.replace('"', "\"\"") + '"'; }
-static QString quoted(std::optional<Instant> time) { return quoted(time ? time->toString() : QString()); }
+static QString csvQuoted(std::optional<Instant> time) {
+  return csvQuoted(time ? time->toString() : QString());
+}
 
 static QString number(std::optional<double> value, int decimals) {
   return value ? QString::number(*value, 'f', decimals) : QString();
@@ -39,15 +41,15 @@ static QByteArray buildCsv(const Records<KickSession>& sessions) {
   for (const auto& session : sessions) {
     const auto target = session->targetDuration();
     const auto strength = session->kickStrength;
-    lines += QStringList{quoted(session->startTime),
-                         quoted(session->endTime),
-                         quoted(session->mode),
+    lines += QStringList{csvQuoted(session->startTime),
+                         csvQuoted(session->endTime),
+                         csvQuoted(session->mode),
                          QString::number(session->kickCount),
                          QString::number(session->hiccupCount),
-                         quoted(session->targetReachedAt),
+                         csvQuoted(session->targetReachedAt),
                          target ? QString::number(*target / minutes(1)) : QString(),
                          strength ? QString::number(*strength) : QString(),
-                         quoted(session->note.value_or(QString()))}
+                         csvQuoted(session->note.value_or(QString()))}
                  .join(',');
   }
   return csv(lines);
@@ -92,18 +94,18 @@ static QByteArray buildGrowthCsv(const Records<FetalGrowthRecord>& records) {
       "efw_percentile,efw_z_score,note"};
   for (const auto& record : records) {
     const auto reference = FetalGrowthService::evaluateEfw(record->efwGrams, record->gestationalAgeDays);
-    lines += QStringList{quoted(record->examDate),
+    lines += QStringList{csvQuoted(record->examDate),
                          QString::number(record->gestationalAgeDays),
-                         quoted(record->gestationalAgeLabel()),
+                         csvQuoted(record->gestationalAgeLabel()),
                          number(record->bpdMm, 1),
                          number(record->hcMm, 1),
                          number(record->acMm, 1),
                          number(record->flMm, 1),
                          number(record->efwGrams, 0),
-                         quoted(record->efwSource),
+                         csvQuoted(record->efwSource),
                          reference ? number(reference->percentile, 1) : QString(),
                          reference ? number(reference->zScore, 2) : QString(),
-                         quoted(record->note.value_or(QString()))}
+                         csvQuoted(record->note.value_or(QString()))}
                  .join(',');
   }
   return csv(lines);
