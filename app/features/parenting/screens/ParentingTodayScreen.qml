@@ -19,4 +19,15 @@ TandriPage {
         tint: Theme.palette.secondarySoft
         stageSwitch: StageSwitchChip {}
     }
+
+    TandriSectionHeader { title: qsTr("最近记录") }
+    ParentingEventGroup {
+        screen: root.screen
+        events: root.screen.latest
+        emptyText: qsTr("还没有记录，从上方记一笔开始。")
+    }
+    TandriSectionHeader { title: qsTr("妈妈与安全") }
+    TandriGroup {
+        ParentingSafetyRow { screen: root.screen }
+    }
 }

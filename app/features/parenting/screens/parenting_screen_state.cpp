@@ -1,10 +1,16 @@
 #include "features/parenting/screens/parenting_screen_state.h"
 
+#include "core/navigation/navigator.h"
+#include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/mother/screens/postpartum_safety_screen_state.h"
+#include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_growth_screen_state.h"
 #include "features/parenting/screens/parenting_records_screen_state.h"
 #include "features/parenting/screens/parenting_today_screen_state.h"
+#include "features/parenting/services/parenting_insights.h"
 #include "features/shell/providers/baby_profile_provider.h"
+#include "ui/dialogs/date_picker_state.h"
 
 std::unique_ptr<ParentingScreenState> ParentingScreenState::of(ParentingView view) {
   if (view == ParentingView::today) return std::make_unique<ParentingTodayScreenState>();
@@ -17,7 +23,75 @@ ParentingScreenState::ParentingScreenState() : LoadingScreenState(parentingDataP
   minute.every(std::chrono::minutes(1));
 }
 
-void ParentingScreenState::refresh() { holderOf(parentingDataProvider).refresh(); }
-
 ParentingData ParentingScreenState::data() { return watch(parentingDataProvider).valueOr({}); }
 QString ParentingScreenState::babyName() { return watch(babyProfileProvider).displayName(); }
+
+void ParentingScreenState::refresh() {
+  AppDatabase::instance().lookForForeignChanges();
+  holderOf(parentingDataProvider).refresh();
+}
+
+QString ParentingScreenState::iconOf(ParentingKind kind) {
+  static constexpr const char* icons[]{"local_cafe",     "water_drop", "bedtime",
+                                       "monitor_weight", "favorite",   "toys_and_games",
+                                       "auto_awesome",   "pill",       "verified_user"};
+  return icons[int(kind)];
+}
+
+std::vector<ListRows::Row> ParentingScreenState::rowsOf(std::vector<ParentingEvent> events) {
+  std::vector<ListRows::Row> rows;
+  for (auto& event : events) {
+    const qint64 key = event.id * 16 + int(event.kind);  // each kind counts its own
+    rows.push_back({key, [event = std::move(event)] {
+                      const QString time = event.time.toString("MM/dd HH:mm");
+                      return QVariantMap{
+                          {"kind", int(event.kind)},
+                          {"id", event.id},
+                          {"icon", iconOf(event.kind)},
+                          {"title", event.title},
+                          {"details", event.detail.isEmpty() ? time : time + "\n" + event.detail}};
+                    }});
+  }
+  return rows;
+}
+
+std::optional<ParentingEvent> ParentingScreenState::find(ParentingKind kind, qint64 id) {
+  const auto event = ParentingInsights::find(data(), kind, id);
+  if (!event) snackBars()->showAtOnce(tr("记录已变化，请刷新后重试。"));
+  return event;
+}
+
+Job<std::optional<ParentingEditorResult>> ParentingScreenState::edit(ParentingKind kind,
+                                                                     ParentingEditorStart start) {
+  const auto result = co_await openParentingEditor(kind, start);
+  if (result)
+    snackBars()->showAtOnce(result->deleted ? tr("记录已删除")
+                                            : AppText::translate("已保存{0}记录", {label(result->kind)}));
+  co_return result;
+}
+
+Job<> ParentingScreenState::openRecord(int kind, qint64 id) {
+  const auto event = find(ParentingKind(kind), id);
+  if (event) co_await edit(event->kind, {.event = event});
+}
+
+void ParentingScreenState::writeMilestoneToJournal(qint64 id) {
+  if (const auto moment = find(ParentingKind::milestone, id)) writeToJournal(*moment);
+}
+void ParentingScreenState::writeToJournal(const ParentingEvent&) { openJournalEditor(); }
+
+Job<> ParentingScreenState::askBirthDate() {
+  const QDate today = Instant::now().date();
+  const auto picked = co_await showTandriDatePicker(
+      {{2000, 1, 1}, read(babyBirthDateProvider).value_or(today), today, [] { return tr("宝宝出生日期"); }});
+  if (!picked) co_return;
+  try {
+    holderOf(babyBirthDateProvider).save(*picked);
+  } catch (const std::exception&) {
+    snackBars()->showAtOnce(tr("出生日期保存失败，请重试"));
+  }
+}
+
+void ParentingScreenState::openSafety() {
+  Navigator::instance().push(std::make_unique<PostpartumSafetyScreenState>());
+}

@@ -1,11 +1,14 @@
 #pragma once
 #include "core/navigation/loading_screen_state.h"
+#include "core/state/list_rows.h"
 #include "core/time/clock.h"
+#include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/services/parenting_repository.h"
 
 enum class ParentingView { today, records, growth };
 
-// What the three pages of the baby share: its records, and texts that go with the minute.
+// What the three pages of the baby share: its records, the ways to change them, and texts that go with the
+// minute.
 class ParentingScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
@@ -14,12 +17,26 @@ class ParentingScreenState : public LoadingScreenState {
  public:
   static std::unique_ptr<ParentingScreenState> of(ParentingView view);
 
+  static QString iconOf(ParentingKind kind);
+  // For a ParentingEventGroup: { kind, id, icon, title, details }.
+  static std::vector<ListRows::Row> rowsOf(std::vector<ParentingEvent> events);
+
   Q_INVOKABLE void refresh();
+  Q_INVOKABLE Job<> openRecord(int kind, qint64 id);
+  Q_INVOKABLE void writeMilestoneToJournal(qint64 id);
+  Q_INVOKABLE Job<> askBirthDate();
+  Q_INVOKABLE void openSafety();
 
  protected:
   ParentingScreenState();
   ParentingData data();  // watched; empty until it is there
   QString babyName();
+
+  // The record as it is now. None when it is gone, which the user is told.
+  std::optional<ParentingEvent> find(ParentingKind kind, qint64 id);
+  // Lets the user write a record, and says what came of it.
+  Job<std::optional<ParentingEditorResult>> edit(ParentingKind kind, ParentingEditorStart start = {});
+  void writeToJournal(const ParentingEvent& moment);
 
  private:
   Timer minute;

@@ -29,25 +29,12 @@ ColumnLayout {
         }
     }
     TandriGroup {
-        id: card
-
         visible: root.screen.care.count > 0
 
         LazyColumn {
-            id: records
-
             width: parent.width
             model: root.screen.care
-            delegate: TandriRow {
-                id: record
-
-                required property var row // { title, details }
-
-                readonly property bool first: y <= 0
-                readonly property bool last: y + height >= records.height
-
-                radius: card.innerRadius
-                joined: (first ? 0 : Qt.TopEdge) | (last ? 0 : Qt.BottomEdge)
+            delegate: LazyRow { // { title, details }
                 leading: TandriIconTile {
                     icon: "favorite"
                     tint: Theme.palette.primarySoft
@@ -57,12 +44,6 @@ ColumnLayout {
                 subtitle: row.details
                 tappable: true
                 onTap: root.screen.openMotherCare()
-
-                TandriDivider {
-                    x: card.dividerIndent
-                    width: parent.width - x
-                    visible: !record.first
-                }
             }
         }
     }
