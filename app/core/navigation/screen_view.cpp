@@ -111,7 +111,7 @@ void ScreenView::rebuild() {
   }
   item = nullptr;
   if (shownScreen) {
-    if (!shownRoute) shownScreen->ownBars = &bars;
+    if (snackBars() == &bars) shownScreen->ownBars = &bars;
     auto type = QString::fromLatin1(shownScreen->metaObject()->className());
     type.chop(int(strlen("State")));
     item = createView(type, this, {{"screen", QVariant::fromValue(shownScreen.data())}});
@@ -140,7 +140,9 @@ void ScreenView::followFocus() {
     focusReason = focused->property("focusReason").value<Qt::FocusReason>();
 }
 
-SnackBars* ScreenView::snackBars() { return shownRoute ? Navigator::instance().snackBars() : &bars; }
+SnackBars* ScreenView::snackBars() {
+  return shownRoute || !ownMessages ? Navigator::instance().snackBars() : &bars;
+}
 
 bool ScreenView::leaving() const { return shownRoute && shownRoute->closing(); }
 

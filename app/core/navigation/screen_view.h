@@ -33,6 +33,7 @@ class ScreenView : public QQuickItem {
   QML_ATTACHED(ScreenPlace)
   Q_PROPERTY(ScreenState* screen READ screen WRITE setScreen NOTIFY screenChanged)
   Q_PROPERTY(Route* route READ route WRITE setRoute NOTIFY routeChanged)
+  Q_PROPERTY(bool ownMessages MEMBER ownMessages NOTIFY viewChanged)
   Q_PROPERTY(QQuickItem* view READ view NOTIFY viewChanged)
 
  public:
@@ -70,7 +71,8 @@ class ScreenView : public QQuickItem {
   QPointer<ScreenState> shownScreen;
   QPointer<Route> shownRoute;
   QPointer<QQuickItem> item;
-  SnackBars bars;  // of a tab or pane
+  SnackBars bars;           // of a tab or pane
+  bool ownMessages = true;  // false for one that fills the page: its messages are those of the page
   bool hasTop = false;
   Qt::FocusReason focusReason = Qt::OtherFocusReason;  // of the control that has the focus, to show it again
 };

@@ -62,9 +62,11 @@ class LiveTimerTest : public QObject {
     QVERIFY(program.shows("已保存亲喂左侧 · 721 分钟"));
     QVERIFY(!program.button("完成"));
 
+    clock.pass(1s);
     program.doubleClick("撤销");
     QCOMPARE(data().feedings.size(), 1);
     QCOMPARE(data().feedings[0]->id, other);
+    QVERIFY(program.shows("亲喂左侧") && program.shows("· 721:05"));
   }
 
   void aDoubleClickCountsOnce() {
@@ -99,6 +101,7 @@ class LiveTimerTest : public QObject {
     clock.pass(1min);
     program.doubleClick("醒了");
     QVERIFY(!data().activeSleep() && program.shows("已记录醒来 · 睡了 2 小时 6 分钟"));
+    clock.pass(1s);
     program.click("撤销");
     QCOMPARE(data().activeSleep()->id, id);
     QCOMPARE(data().activeSleep()->note, "小睡");

@@ -1,53 +1,132 @@
 #include "features/parenting/providers/care_taps_provider.h"
 
+#include "core/navigation/navigator.h"
 #include "core/runtime/failure.h"
 #include "features/parenting/models/parenting_texts.h"
+#include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
-#include "features/parenting/widgets/parenting_quick_sheets.h"
+
+static ParentingNotifier& records() { return holderOf(parentingDataProvider); }
+static NursingTimerNotifier& nursing() { return holderOf(nursingTimerProvider); }
+
+template<class T>
+static std::shared_ptr<const T> find(const Records<T>& records, qint64 id) {
+  for (const auto& record : records)
+    if (record->id == id) return record;
+  return nullptr;
+}
 
 CareTaps::CareTaps() {
   connect(&pause, &Timer::timeout, this, [this] { publish(false); });
 }
 
-bool CareTaps::tap(QPointer<SnackBars> messages, const std::function<void()>& change) {
-  if (current) return false;
-  pause.once(std::chrono::milliseconds(500));
+bool CareTaps::tap(const Change& change, const Refused& refused, const QString& unsaved) {
+  return !current && run(change, refused, unsaved);
+}
+
+// The half second begins when the disk is done: until then the second click has waited in the queue.
+bool CareTaps::run(const Change& change, const Refused& refused, const QString& unsaved) {
+  QString reason;
   publish(true);
   try {
     change();
-    return true;
   } catch (const std::exception& failure) {
-    if (messages) messages->showAtOnce(messageOf(failure, AppText::translate("保存失败，请稍后重试")));
-    return false;
+    reason = messageOf(failure, unsaved.isEmpty() ? AppText::translate("保存失败，请稍后重试") : unsaved);
   }
+  pause.once(std::chrono::milliseconds(500));
+  if (reason.isEmpty()) return true;
+  refused ? refused(reason) : Navigator::instance().snackBars()->showAtOnce(reason);
+  return false;
 }
 
-void CareTaps::toggleSleep(QPointer<SnackBars> messages) {
-  const auto data = read(parentingDataProvider).value;
+void CareTaps::offerUndo(const QString& saved, Change undo) {
+  auto* const messages = Navigator::instance().snackBars();
+  messages->clear();
+  messages->showWithPill(saved, AppText::translate("撤销"), [this, saved, undo = std::move(undo)] {
+    if (current)
+      offerUndo(saved, undo);  // the offer came up under the finger of a double tap
+    else
+      run(undo, {}, {});
+  });
+}
+
+void CareTaps::store(ParentingKind kind, const ColumnMap& record, const QString& saved) {
+  const qint64 id = records().save(kind, record);
+  offerUndo(saved, [kind, id] { records().remove(kind, id); });
+}
+
+bool CareTaps::save(ParentingKind kind, const ColumnMap& record, const QString& saved, Refused refused) {
+  return tap([&] { store(kind, record, saved); }, refused);
+}
+
+static void resume(qint64 id) {
+  const auto ended = find(records().value().valueOr({}).sleeps, id);
+  if (!ended || !ended->endTime) return;
+  BabySleepRecord sleep = *ended;
+  sleep.endTime.reset();
+  records().save(ParentingKind::sleep, sleep.toMap());
+}
+
+void CareTaps::toggleSleep() {
+  const auto data = records().value().value;
   if (!data) return;
-  tap(messages, [&] {
-    const Instant now = Instant::now();
-    if (const auto asleep = data->activeSleep()) {
-      saveSleep(*asleep, now);
-      showUndoCareSnackBar(
-          messages, AppText::translate("已记录醒来 · 睡了 {0}", {durationLabel(now - asleep->startTime)}),
-          [asleep] { saveSleep(*asleep, std::nullopt); });
-    } else {
-      saveSleep({.startTime = now}, std::nullopt);
-    }
-  });
+  const Instant now = Instant::now();
+  const auto fallAsleep = [&] {
+    store(ParentingKind::sleep, BabySleepRecord{.startTime = now}.toMap(),
+          AppText::translate("已开始记录睡眠 · {0}", {now.toString("HH:mm")}));
+  };
+  const auto wakeUp = [&] {
+    BabySleepRecord sleep = *data->activeSleep();
+    sleep.endTime = now;
+    const qint64 id = records().save(ParentingKind::sleep, sleep.toMap());
+    offerUndo(AppText::translate("已记录醒来 · 睡了 {0}", {durationLabel(now - sleep.startTime)}),
+              [id] { resume(id); });
+  };
+  tap(data->activeSleep() ? Change(wakeUp) : fallAsleep, {}, AppText::translate("睡眠记录保存失败，请重试"));
 }
 
-void CareTaps::repeatLastFeeding(QPointer<SnackBars> messages) {
-  const auto data = read(parentingDataProvider).value;
-  if (!data || data->feedings.isEmpty()) return;
-  tap(messages, [&] {
-    BabyFeedingRecord again = *data->feedings.first();
-    again.id.reset();
-    again.note.reset();
-    again.feedTime = again.createdAt = Instant::now();
-    holderOf(parentingDataProvider).save(ParentingKind::feeding, again.toMap());
-  });
+void CareTaps::repeatLastFeeding() {
+  const auto feedings = records().value().valueOr({}).feedings;
+  if (feedings.isEmpty()) return;
+  BabyFeedingRecord again = *feedings.first();
+  again.id.reset();
+  again.note.reset();
+  again.feedTime = again.createdAt = Instant::now();
+  save(ParentingKind::feeding, again.toMap(), AppText::translate("已保存喂养记录"));
+}
+
+void CareTaps::toggleNursingSide(FeedingType side, Refused refused) {
+  tap([&] { nursing().toggleSide(side); }, refused);
+}
+void CareTaps::switchNursingSide() {
+  tap([] { nursing().switchOtherSide(); });
+}
+
+void CareTaps::cancelNursing(Refused refused) {
+  const auto session = nursing().value();
+  if (!session.hasSession()) return;
+  const auto change = [&] {
+    nursing().cancel();
+    offerUndo(AppText::translate("已放弃这次计时"), [session] { nursing().resume(session); });
+  };
+  tap(change, refused);
+}
+
+bool CareTaps::finishNursing(Refused refused) {
+  const auto change = [&] {
+    const auto session = nursing().value();
+    const auto saved = nursing().finishAndSave();
+    if (!saved) return;
+    const auto undo = [session, id = *saved->id] {
+      if (!find(records().value().valueOr({}).feedings, id)) return;
+      nursing().resume(session);  // first: at no moment may both be missing
+      records().remove(ParentingKind::feeding, id);
+    };
+    offerUndo(
+        AppText::translate("已保存{0} · {1} 分钟", {label(saved->type), saved->durationMinutes.value_or(1)}),
+        undo);
+  };
+  return tap(change, refused);
 }
 
 const Provider<CareTaps> careTapsProvider;

@@ -1,27 +1,43 @@
 #pragma once
-#include <QPointer>
-
-#include "core/navigation/snack_bars.h"
 #include "core/state/provider.h"
 #include "core/time/clock.h"
+#include "features/parenting/models/baby_care_record.h"
 #include "features/parenting/models/parenting_record.h"
 
 // What one tap does for the baby. The sleep card, the strip, the sheets and the desktop's shortcuts all do it
-// here, so that they decide alike. The value: whether the last tap still counts. Half a second belongs to
-// each, so that a double tap neither ends what it has just begun nor presses what has taken the button's
-// place.
+// here, so that they decide alike. Each tap says what it has stored, above whatever page is shown then, and
+// can be taken back.
+//
+// The value: whether the last tap still counts. Half a second belongs to each, so that a double tap neither
+// ends what it has just begun nor presses what has taken the button's place.
 class CareTaps : public Holder<bool> {
  public:
+  using Change = std::function<void()>;
+  // Shows why nothing was stored; without it, a short message does.
+  using Refused = std::function<void(const QString& reason)>;
+
   CareTaps();
 
-  // Runs the change, unless it comes with the same tap as the last one. Whether it was made; the user learns
-  // why not.
-  bool tap(QPointer<SnackBars> messages, const std::function<void()>& change);
+  void toggleSleep();  // the baby falls asleep, or wakes up
+  void repeatLastFeeding();
 
-  void toggleSleep(QPointer<SnackBars> messages);  // the baby falls asleep, or wakes up
-  void repeatLastFeeding(QPointer<SnackBars> messages);
+  // A new record; `saved` is what the user reads then. Like all that give it: whether it was stored.
+  bool save(ParentingKind kind, const ColumnMap& record, const QString& saved, Refused refused = {});
+
+  void toggleNursingSide(FeedingType side, Refused refused = {});
+  void switchNursingSide();
+  void cancelNursing(Refused refused = {});
+  bool finishNursing(Refused refused = {});
+
+  // Any other change, unless it comes with the same tap as the last one. `unsaved` is what the user reads
+  // when the disk did not take it.
+  bool tap(const Change& change, const Refused& refused = {}, const QString& unsaved = {});
 
  private:
+  bool run(const Change& change, const Refused& refused, const QString& unsaved);
+  void store(ParentingKind kind, const ColumnMap& record, const QString& saved);
+  void offerUndo(const QString& saved, Change undo);
+
   Timer pause;
 };
 extern const Provider<CareTaps> careTapsProvider;

@@ -57,6 +57,13 @@ void NursingTimerNotifier::cancel() {
   if (!keep({.lastSide = value().lastSide})) throw std::runtime_error("could not store the nursing timer");
 }
 
+void NursingTimerNotifier::resume(const NursingTimerState& session) {
+  const auto before = value();
+  if (before.hasSession() || keep(session)) return;
+  publish(before);
+  throw std::runtime_error("could not store the nursing timer");
+}
+
 std::optional<BabyFeedingRecord> NursingTimerNotifier::finishAndSave() {
   const auto timer = value();
   const Instant now = Instant::now();

@@ -9,6 +9,7 @@ Item {
     ScreenView {
         anchors.fill: parent
         screen: root.screen.inner
+        ownMessages: false
         focus: true
     }
     TandriSpinner {

@@ -3,6 +3,7 @@
 #include "core/navigation/navigator.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/mother/screens/mother_care_screen_state.h"
+#include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
@@ -45,7 +46,7 @@ void ShellShortcuts::run(const QString& id) {
     showQuickDiaperSheet();
   } else if (id == "toggle_sleep") {
     shellTabProvider.set(0);
-    toggleSleep();
+    holderOf(careTapsProvider).toggleSleep();
   } else if (id == "count_ten") {
     shellTabProvider.set(0);
     openCounting("ten");
@@ -56,13 +57,4 @@ void ShellShortcuts::run(const QString& id) {
     const auto mode = read(appModeProvider).valueOr({});
     if (!mode || !mode->cloud()) openJournalEditor();
   }
-}
-
-void ShellShortcuts::toggleSleep() {
-  const auto data = read(parentingDataProvider).value;
-  if (!data) return;
-  changeCare(snackBars(), [asleep = data->activeSleep()] {
-    const Instant now = Instant::now();
-    asleep ? saveSleep(*asleep, now) : saveSleep({.startTime = now}, std::nullopt);
-  });
 }

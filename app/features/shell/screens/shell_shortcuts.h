@@ -14,7 +14,6 @@ class ShellShortcuts : public ScreenState {
 
  private:
   std::optional<CareStage> stage();
-  void toggleSleep();
 
   TandriCompanionBridge bridge;
 };

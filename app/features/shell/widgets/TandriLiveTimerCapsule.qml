@@ -12,8 +12,7 @@ Item {
     readonly property color accent: live.nursing ? Theme.palette.primary : Theme.palette.secondary
     readonly property color soft: live.nursing ? Theme.palette.primarySoft : Theme.palette.secondarySoft
 
-    // Its place is kept for a moment, or a second click would reach the page that moves up.
-    implicitHeight: shown || live.busy ? capsule.height + 8 : 0
+    implicitHeight: live.present ? capsule.height + 8 : 0
 
     LiveTimer { id: live }
 

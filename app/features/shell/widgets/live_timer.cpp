@@ -1,6 +1,7 @@
 #include "features/shell/widgets/live_timer.h"
 
 #include "features/parenting/models/parenting_texts.h"
+#include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
@@ -10,7 +11,6 @@ using namespace std::chrono;
 
 LiveTimer::LiveTimer() {
   connect(&second, &Timer::timeout, this, &LiveTimer::changed);
-  connect(&pause, &Timer::timeout, this, &LiveTimer::changed);
   connect(this, &LiveTimer::changed, this, &LiveTimer::tick);
   tick();
 }
@@ -24,6 +24,11 @@ NursingTimerState LiveTimer::session() {
 std::shared_ptr<const BabySleepRecord> LiveTimer::sleep() {
   if (tab == 0 || !parenting() || nursing()) return nullptr;
   return watch(parentingDataProvider).valueOr({}).activeSleep();
+}
+
+bool LiveTimer::present() {
+  const bool shown = nursing() || sleeping();
+  return isPresent = shown || (isPresent && watch(careTapsProvider));
 }
 
 // Wakes up when the next second of what is shown is full.
@@ -50,44 +55,16 @@ QString LiveTimer::clock() {
 void LiveTimer::open() {
   if (nursing())
     showQuickFeedingSheet(true);
-  else if (!busy())
+  else if (!read(careTapsProvider))
     shellTabProvider.set(0);
 }
 
-// Half a second belongs to each click: a double click must not also press what has taken the button's place,
-// nor switch the side and back.
-bool LiveTimer::begin() {
-  if (busy()) return false;
-  pause.once(500ms);
-  emit changed();
-  return true;
-}
-
 void LiveTimer::switchSide() {
-  if (!nursing() || !begin()) return;
-  changeCare(snackBars(), [] { holderOf(nursingTimerProvider).switchOtherSide(); });
+  if (nursing()) holderOf(careTapsProvider).switchNursingSide();
 }
-
 void LiveTimer::finish() {
-  if (!nursing() || !begin()) return;
-  changeCare(snackBars(), [this] {
-    const auto saved = holderOf(nursingTimerProvider).finishAndSave();
-    if (!saved) return;
-    showUndoCareSnackBar(
-        snackBars(),
-        AppText::translate("已保存{0} · {1} 分钟", {label(saved->type), saved->durationMinutes.value_or(1)}),
-        [id = *saved->id] { holderOf(parentingDataProvider).remove(ParentingKind::feeding, id); });
-  });
+  if (nursing()) holderOf(careTapsProvider).finishNursing();
 }
-
 void LiveTimer::wake() {
-  const auto asleep = sleep();
-  if (!asleep || !begin()) return;
-  changeCare(snackBars(), [&] {
-    const Instant now = Instant::now();
-    saveSleep(*asleep, now);
-    showUndoCareSnackBar(
-        snackBars(), AppText::translate("已记录醒来 · 睡了 {0}", {durationLabel(now - asleep->startTime)}),
-        [asleep] { saveSleep(*asleep, std::nullopt); });
-  });
+  if (sleeping()) holderOf(careTapsProvider).toggleSleep();
 }

@@ -11,8 +11,9 @@ class LiveTimer : public ViewState {
   Q_PROPERTY(int tab MEMBER tab NOTIFY changed)  // that of the shell; the first one shows the sleep itself
   Q_PROPERTY(bool nursing READ nursing NOTIFY changed)
   Q_PROPERTY(bool sleeping READ sleeping NOTIFY changed)
+  // It also keeps its place for a moment, or a second click would reach the page that moves up.
+  Q_PROPERTY(bool present READ present NOTIFY changed)
   Q_PROPERTY(bool paused READ paused NOTIFY changed)
-  Q_PROPERTY(bool busy READ busy NOTIFY changed)
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString clock READ clock NOTIFY changed)  // of the breast-feeding
 
@@ -21,8 +22,8 @@ class LiveTimer : public ViewState {
 
   bool nursing() { return session().hasSession(); }
   bool sleeping() { return sleep() != nullptr; }
+  bool present();
   bool paused() { return nursing() && !session().running(); }
-  bool busy() const { return pause.running(); }
   QString title();
   QString clock();
 
@@ -36,8 +37,8 @@ class LiveTimer : public ViewState {
   NursingTimerState session();                     // empty when there is none to show
   std::shared_ptr<const BabySleepRecord> sleep();  // likewise
   void tick();
-  bool begin();
 
   int tab = 0;
-  Timer second, pause;
+  bool isPresent = false;
+  Timer second;
 };
