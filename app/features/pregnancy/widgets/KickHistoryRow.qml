@@ -8,11 +8,10 @@ SwipeAway {
 
     required property var row // { id, time, details, kicks, reached }
 
-    signal remove()
+    signal deleteAsked()
 
     joined: (Positioner.isFirstItem ? 0 : Qt.TopEdge) | (Positioner.isLastItem ? 0 : Qt.BottomEdge)
-    onSwiped: remove()
-    Keys.onDeletePressed: event => { if (!event.isAutoRepeat) remove() }
+    Keys.onDeletePressed: event => { if (!event.isAutoRepeat) deleteAsked() }
 
     TandriRow {
         title: root.row.time
@@ -53,7 +52,7 @@ SwipeAway {
                 foreground: Qt.alpha(Theme.palette.textMuted, hovered || visualFocus ? 1 : 0.6)
                 tooltip: qsTr("删除")
                 Accessible.description: root.row.time + " " + root.row.details
-                onClicked: root.remove()
+                onClicked: root.deleteAsked()
             }
         }
     }

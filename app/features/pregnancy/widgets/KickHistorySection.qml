@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Layouts
 import Tandri
 
-// All sessions by day. Each can be deleted: by a swipe, by its button, with the Delete key.
+// All sessions by day. Each can be deleted: by a swipe at once, by its button and the Delete key after a question.
 ColumnLayout {
     id: root
 
@@ -68,7 +68,8 @@ ColumnLayout {
                     KickHistoryRow {
                         width: parent?.width ?? 0
                         radius: group.innerRadius
-                        onRemove: history.remove(row.id)
+                        onSwiped: history.remove(row.id)
+                        onDeleteAsked: history.askToRemove(row.id)
                     }
                 }
             }

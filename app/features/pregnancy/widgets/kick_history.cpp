@@ -1,6 +1,7 @@
 #include "features/pregnancy/widgets/kick_history.h"
 
 #include "core/runtime/failure.h"
+#include "ui/dialogs/message_dialog_state.h"
 
 KickHistory::KickHistory() {
   connect(this, &ViewState::changed, this, &KickHistory::show);
@@ -48,6 +49,16 @@ QVariantMap KickHistory::content(QDate day, const Records<KickSession>& sessions
           {"kicks", kicks},
           {"reached", kicks >= kickTarget},
           {"sessions", QVariant::fromValue(shown)}};
+}
+
+Job<> KickHistory::askToRemove(qint64 session) {
+  const bool agreed = co_await confirm([] {
+    return Question{.title = tr("删除这条记录？"),
+                    .text = tr("删除后无法恢复。"),
+                    .agree = tr("删除"),
+                    .variant = ButtonVariant::Destructive};
+  });
+  if (agreed) remove(session);
 }
 
 void KickHistory::remove(qint64 session) {

@@ -15,6 +15,7 @@ class KickHistory : public ViewState {
   // Each is { day, kicks, sessions }, the sessions being a ListRows of { id, time, details, kicks }.
   ListRows* days() { return &shownDays; }
   Q_INVOKABLE void remove(qint64 session);
+  Q_INVOKABLE Job<> askToRemove(qint64 session);
 
  private:
   void show();
