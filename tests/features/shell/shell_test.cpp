@@ -10,6 +10,7 @@
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/growth_screen_state.h"
+#include "features/pregnancy/screens/home_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_choice_screen_state.h"
@@ -135,6 +136,10 @@ class ShellTest : public QObject {
     hub.selectTab(1);
     QCOMPARE(read(recordsSubTabProvider), 1);
     QCOMPARE(hub.page(1), growth);
+    HomeScreenState().openRecords();  // today's counts are on the other page
+    QCOMPARE(hub.tab(), 0);
+    HomeScreenState().openGrowth();
+    QCOMPARE(hub.tab(), 1);
 
     RecordsHubScreenState later(CareStage::parenting);
     QCOMPARE(later.tab(), 1);

@@ -129,7 +129,10 @@ void HomeScreenState::openSettings() { Navigator::instance().push(std::make_uniq
 void HomeScreenState::openMotherCare() {
   Navigator::instance().push(std::make_unique<MotherCareScreenState>(MotherCareStage::pregnancy, true));
 }
-void HomeScreenState::openRecords() { shellTabProvider.set(1); }
+void HomeScreenState::openRecords() {
+  recordsSubTabProvider.set(0);
+  shellTabProvider.set(1);
+}
 void HomeScreenState::openGrowth() {
   recordsSubTabProvider.set(1);
   shellTabProvider.set(1);
