@@ -20,6 +20,8 @@ class PregnancyModelsTest : public QObject {
     QVERIFY(!KickSession::fromMap(row).targetReachedAt);
     row.set("target_reached_at", "2025-03-01T08:20");
     QVERIFY(KickSession::fromMap(row).targetDuration() == 20min);
+    row.set("target_reached_at", "2025-03-01T07:20");  // the clock was set back
+    QVERIFY(KickSession::fromMap(row).targetDuration() == 0s);
     row.set("kick_count", "9");
     QVERIFY_THROWS_EXCEPTION(DatabaseError, KickSession::fromMap(row));
   }

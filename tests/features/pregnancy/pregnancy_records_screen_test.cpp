@@ -84,8 +84,9 @@ class PregnancyRecordsScreenTest : public QObject {
     store("2025-03-01T23:50", 6, "2025-03-02T01:05:05", "侧躺");
     store("2025-03-01T08:05", 4, "2025-03-01T08:05:59.9", "");
     store("2025-03-02T00:00", 10);
+    store("2025-02-01T08:00", 1, "2025-02-01T07:00");  // the clock was set back
     KickHistory history;
-    QCOMPARE(history.days()->count(), 2);
+    QCOMPARE(history.days()->count(), 3);
     const auto newest = rowOf(*history.days(), 0), older = rowOf(*history.days(), 1);
     QVERIFY(newest["day"] == "2025年03月02日" && newest["kicks"] == 10);
     QVERIFY(older["day"] == "2025年03月01日" && older["kicks"] == 10);
@@ -94,6 +95,8 @@ class PregnancyRecordsScreenTest : public QObject {
     QCOMPARE(rowOf(sessions, 0)["details"], "6 次 · 75分5秒 · 侧躺");
     QCOMPARE(rowOf(sessions, 1)["details"], "4 次 · 0分59秒");
     QCOMPARE(rowOf(*newest["sessions"].value<ListRows*>(), 0)["details"], "10 次 · 未完成");
+    const auto& first = *rowOf(*history.days(), 2)["sessions"].value<ListRows*>();
+    QCOMPARE(rowOf(first, 0)["details"], "1 次 · 0分0秒");
   }
 
   void figuresAreNeverCut() {
@@ -156,20 +159,28 @@ class PregnancyRecordsScreenTest : public QObject {
     HistoryWindow window;
     window.find(window.row("10:00"), isButton)->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_Delete);
+    window.press(Qt::Key_Return);  // in the dark it is no yes
+    QTest::qWait(20);
+    QVERIFY(window.row("10:00") && window.focused() == "10:00" && window.routes() == 2);
+    window.press(Qt::Key_Delete);
+    window.click("删除");
     QTRY_VERIFY(!window.row("10:00"));
     QCOMPARE(window.focused(), "09:00");
     QVERIFY(window.find(window.view.contentItem(),
                         [](auto* item) { return item->property("text") == "共 6 次"; }));
     window.press(Qt::Key_Space);
+    window.click("删除");
     QTRY_VERIFY(!window.row("09:00"));
     QCOMPARE(window.focused(), "08:00");  // the next day
     window.press(Qt::Key_Delete);
+    window.click("删除");
     QTRY_VERIFY(!window.row("08:00"));
     QCOMPARE(window.focused(), "11:00");  // nothing follows
     QVERIFY(window.view.activeFocusItem()->property("visualFocus").toBool());
 
     auto* button = window.find(window.row("11:00"), isButton);
     window.clickAt(button->mapToScene({9, 9}).toPoint());
+    window.click("删除");
     QTRY_COMPARE(window.stored(), 0);
     QTRY_VERIFY(!window.row("11:00"));
   }

@@ -20,9 +20,10 @@ KickSession KickSession::fromMap(const Columns& row) {
   return session;
 }
 
+// Never below zero, although an older session may hold an end from before its start: the clock was set back.
 static std::optional<Instant::Duration> between(Instant start, std::optional<Instant> end) {
   if (!end) return {};
-  return *end - start;
+  return std::max(Instant::Duration(0), *end - start);
 }
 
 std::optional<Instant::Duration> KickSession::elapsed() const { return between(startTime, endTime); }
