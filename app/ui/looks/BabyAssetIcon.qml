@@ -9,6 +9,9 @@ Item {
     required property string asset
     property real size: 24
     property string semanticLabel
+    property color color: /^(warning_soft|delete_soft)$/.test(name) ? Theme.palette.alert
+        : /^(sleep|milk|success_check|stats)$/.test(name) ? Theme.palette.secondary
+        : Theme.palette.primary // of a symbol
 
     readonly property var symbols: ({
         nav_today: "wb_sunny", nav_history: "history", nav_stats: "bar_chart", nav_settings: "tune",
@@ -32,9 +35,7 @@ Item {
         anchors.centerIn: parent
         name: root.symbol
         size: 0.78 * root.size
-        color: /^(warning_soft|delete_soft)$/.test(root.name) ? Theme.palette.alert
-            : /^(sleep|milk|success_check|stats)$/.test(root.name) ? Theme.palette.secondary
-            : Theme.palette.primary
+        color: root.color
     }
     CrispImage {
         anchors.centerIn: parent

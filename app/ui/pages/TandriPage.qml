@@ -19,6 +19,7 @@ FocusScope {
     default property alias content: column.data
     property alias spacing: column.spacing
     property Flickable list
+    readonly property alias columnView: columnView // scrolls the column
     property real maxWidth: 720
     property real sidePadding: 20
     property real topPadding: titleBar ? 8 : 24

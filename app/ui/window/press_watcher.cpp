@@ -9,8 +9,10 @@ void PressWatcher::itemChange(ItemChange change, const ItemChangeData& data) {
 }
 
 bool PressWatcher::eventFilter(QObject* eventWindow, QEvent* event) {
-  const bool press = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin;
-  if (press && eventWindow == window())
+  if (eventWindow != window()) return false;
+  const auto type = event->type();
+  if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin)
     emit pressed(static_cast<QPointerEvent*>(event)->point(0).scenePosition());
+  if (type == QEvent::MouseButtonRelease || type == QEvent::TouchEnd) emit released();
   return false;
 }

@@ -11,6 +11,7 @@ class PressWatcher : public QQuickItem {
 
  signals:
   void pressed(const QPointF& place);  // in the window
+  void released();
 
  protected:
   void itemChange(ItemChange change, const ItemChangeData& data) override;

@@ -1,11 +1,9 @@
-#include <QQuickView>
 #include <QtTest>
 
 #include "core/db/database.h"
-#include "core/theme/kindova_theme.h"
+#include "core/runtime/system_looks.h"
 #include "features/pregnancy/providers/sessions_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
-#include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
@@ -30,6 +28,37 @@ static void mendFile() {
   AppDatabase::instance().execute("DROP TRIGGER broken_update; DROP TRIGGER broken_insert");
 }
 
+// The counting page in the program's window. The time of an input is the window system's, in milliseconds.
+struct CountingWindow : TestWindow {
+  explicit CountingWindow(QSize size = {1100, 760}) : TestWindow("TandriPage { property var screen }", size) {
+    openCounting("ten");
+    counting = qobject_cast<CountingScreenState*>(app.navigator.routes().back()->screen());
+    QTest::qWait(50);
+  }
+  CountingScreenState* counting;
+
+  static QPoint middleOf(const QQuickItem* item) {
+    return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+  }
+  void key(Qt::Key key, ulong time) {
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+      QKeyEvent event(type, key, {});
+      event.setTimestamp(time);
+      QCoreApplication::sendEvent(&view, &event);
+    }
+  }
+  void clickAt(QPoint place, ulong time) {
+    for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+      const auto held = type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton;
+      QTest::qWait(5);  // a finger takes its time
+      QMouseEvent event(type, place, view.mapToGlobal(place), Qt::LeftButton, held, {});
+      event.setTimestamp(time);
+      QCoreApplication::sendEvent(&view, &event);
+    }
+    QCoreApplication::processEvents();
+  }
+};
+
 class CountingScreenTest : public QObject {
   Q_OBJECT
 
@@ -52,23 +81,8 @@ class CountingScreenTest : public QObject {
     auto& page = *open(app, "ten");
     QCOMPARE(stored().kickCount, 0);
 
-    page.addKick();
-    QVERIFY(page.kicks() == 1 && stored().kickCount == 1);
-    clock.pass(150ms);
-    page.addKick();  // the same kick, and again
-    clock.pass(150ms);
-    page.addKick();
-    QCOMPARE(stored().kickCount, 1);
-    clock.pass(200ms);
-
-    auto slowDisk = connect(&page, &ScreenState::changed, &page, [&] { clock.pass(150ms); });
-    page.addKick();
-    disconnect(slowDisk);
-    clock.pass(100ms);
-    page.addKick();  // a quarter of a second after the last: another kick
-    QCOMPARE(stored().kickCount, 3);
-    clock.pass(200ms);
-
+    count(clock, page, 3);
+    QVERIFY(page.kicks() == 3 && stored().kickCount == 3);
     count(clock, page, 12);
     QVERIFY(page.kicks() == 10 && page.complete());
     const auto reached = stored().targetReachedAt;
@@ -123,7 +137,6 @@ class CountingScreenTest : public QObject {
     clock.jumpTo("2025-03-01T09:29:59");
     QVERIFY(!page.asksForCare());
     clock.pass(1s);
-    QCOMPARE(page.careTitle(), "已观察一段时间");
     QVERIFY(page.asksForCare() && !page.pastTwoHours());
     clock.jumpTo("2025-03-01T10:05:03");
     QCOMPARE(page.careTitle(), "已观察 02:05，还未到 10 次");
@@ -168,53 +181,116 @@ class CountingScreenTest : public QObject {
     QCOMPARE(app.navigator.routes().size(), 1u);
   }
 
-  void aUserCountsWithMouseAndKeys() {
+  void nothingIsStoredBeforeTheStart() {
     TestClock clock("2025-03-01T08:00");
-    KindovaTheme::instance().duration = 0;
     TestApp app;
-    app.navigator.push(std::make_unique<MovementAlertScreenState>());
-    QQuickView view;
-    view.engine()->addImportPath("qrc:/");
-    view.setResizeMode(QQuickView::SizeRootObjectToView);
-    view.setSource(QUrl("qrc:/Tandri/app/KindovaApp.qml"));
-    view.resize(1100, 760);
-    view.show();
-    QVERIFY(QTest::qWaitForWindowActive(&view));
+    app.navigator.push(std::make_unique<ScreenState>());
     auto& page = *open(app, "ten");
-    QTest::qWait(50);
-    const auto* count =
-        TestWindow::find(view.contentItem(), [](QQuickItem* item) { return item->property("text") == "0"; });
+    clock.jumpTo("2025-03-01T07:00");
+    for (int kick = 0; kick < 10; ++kick) page.addKick();
+    QCOMPARE(page.status(), "本次计数完成，用时 00:00");
+    page.save();
+    QVERIFY(stored().targetReachedAt == stored().startTime && stored().endTime == stored().startTime);
+  }
+
+  void aUserCountsWithMouseAndKeys() {
+    CountingWindow window;
+    const auto& page = *window.counting;
+    const auto* count = window.find(window.view.contentItem(),
+                                    [](QQuickItem* item) { return item->property("text") == "0"; });
     QVERIFY2(count && count->mapToScene({0, 0}).y() > 56, "the count must be seen at once");
-    QTest::keyClick(&view, Qt::Key_Space);
-    clock.pass(300ms);
-    QTest::keyClick(&view, Qt::Key_Return);
-    clock.pass(300ms);
-    QCOMPARE(page.kicks(), 2);
+    window.key(Qt::Key_Space, 1000);
+    window.key(Qt::Key_Return, 1300);
+    const QPoint middle = window.middleOf(window.button("记录胎动"));
+    for (int tap = 1; tap <= 5; ++tap)
+      window.clickAt(middle, 1300 + tap * 201);  // a slow disk made them wait
+    QCOMPARE(page.kicks(), 7);
+    for (int tap = 1; tap <= 3; ++tap) window.clickAt(middle, 2400 + tap * 199);  // a hand that trembles
+    QCOMPARE(page.kicks(), 8);
 
-    auto* button = TestWindow::find(view.contentItem(),
-                                    [](QQuickItem* item) { return item->property("text") == "记录胎动"; });
-    const QPoint middle = button->mapToScene({84, 84}).toPoint();
-    for (int kick = 3; kick <= 8; ++kick) {  // also as fast as double clicks
-      QTest::mouseClick(&view, Qt::LeftButton, {}, middle, 1);
-      QCOMPARE(page.kicks(), kick);
-      clock.pass(201ms);
-    }
-    QTest::mousePress(&view, Qt::LeftButton, {}, middle);  // the hand slips
-    for (int way = 4; way <= 40; way += 4) QTest::mouseMove(&view, middle - QPoint(0, way));
-    QTest::mouseRelease(&view, Qt::LeftButton, {}, middle - QPoint(0, 40));
+    QTest::mousePress(&window.view, Qt::LeftButton, {}, middle);  // the hand slips
+    for (int way = 4; way <= 40; way += 4) QTest::mouseMove(&window.view, middle - QPoint(0, way));
+    QTest::mouseRelease(&window.view, Qt::LeftButton, {}, middle - QPoint(0, 40));
     QCOMPARE(page.kicks(), 9);
+  }
 
-    auto* note = TestWindow::find(view.contentItem(),
-                                  [](QQuickItem* item) { return item->inherits("QQuickTextEdit"); });
-    note->forceActiveFocus();
-    for (const char letter : {'a', 'b', 'c'}) {
-      QTest::keyClick(&view, letter);
-      clock.pass(1s);
-      QVERIFY(note->hasActiveFocus());
+  void spaceCountsWhateverWasClicked() {
+    TestClock clock("2025-03-01T08:00");
+    CountingWindow window({1100, 1000});
+    const auto& page = *window.counting;
+    ulong time = 0;
+    const auto spaceCounts = [&] {
+      const int kicks = page.kicks();
+      window.key(Qt::Key_Space, time += 1000);
+      return page.kicks() == kicks + 1;
+    };
+    const auto click = [&](QPoint place) { window.clickAt(place, time += 1000); };
+    for (const char* control : {"4", "打嗝"}) {
+      click(window.middleOf(window.button(control)));
+      QVERIFY2(spaceCounts(), control);
     }
-    QTest::keyClick(&view, Qt::Key_Left, Qt::AltModifier);
-    QCOMPARE(app.navigator.routes().size(), 1u);
-    QVERIFY(stored().note == "abc" && stored().kickCount == 9 && stored().endTime);
+    QVERIFY(page.property("strength") == 4 && page.hiccups() == 1);
+    auto* note = window.find(window.view.contentItem(),
+                             [](QQuickItem* item) { return item->inherits("QQuickTextEdit"); });
+    for (const QPoint ground : {QPoint(20, 500), QPoint(900, 28)}) {
+      click(window.middleOf(note));
+      for (const char letter : {'a', ' ', 'b'}) QTest::keyClick(&window.view, letter);
+      QVERIFY(note->hasActiveFocus());
+      click(ground);
+      QVERIFY(spaceCounts());
+    }
+    QTest::mouseClick(&window.view, Qt::RightButton, {}, window.middleOf(note));
+    QTest::qWait(50);
+    click(window.middleOf(window.button("全选")));
+    QTest::qWait(50);
+    QVERIFY2(note->hasActiveFocus(), "the menu belongs to the note");
+    click(window.middleOf(window.button("打嗝 ×1")));
+    QVERIFY(page.hiccups() == 2 && !note->hasActiveFocus());
+    clock.jumpTo("2025-03-01T09:31");
+    clock.pass(1s);
+    click(window.middleOf(window.button("已观察一段时间")));
+    QCOMPARE(window.routes(), 4u);
+    window.back();
+    QTest::qWait(20);
+    QVERIFY(spaceCounts() && window.routes() == 3);
+    QVERIFY(page.kicks() == 5 && page.property("note") == "a ba b");
+
+    window.press(Qt::Key_Tab);
+    QVERIFY(!spaceCounts() && page.kicks() == 4);  // it undoes one
+    window.back();
+    QVERIFY(stored().endTime && stored().note == "a ba b");
+  }
+
+  void theButtonStaysUnderTheFinger_data() {
+    QTest::addColumn<QSize>("size");
+    QTest::addColumn<double>("texts");
+    QTest::newRow("high") << QSize(1100, 1200) << 1.;
+    QTest::newRow("usual") << QSize(1100, 760) << 1.;
+    QTest::newRow("low") << QSize(800, 500) << 1.;
+    QTest::newRow("narrow") << QSize(400, 700) << 1.3;
+  }
+  void theButtonStaysUnderTheFinger() {
+    QFETCH(const double, texts);
+    QFETCH(const QSize, size);
+    const auto normal = qScopeGuard([] { SystemLooks::instance().setTextFactor(1); });
+    SystemLooks::instance().setTextFactor(texts);
+    TestClock clock("2025-03-01T08:00");
+    CountingWindow window(size);
+    const auto place = [&](const char* text) {
+      QTest::qWait(20);
+      return window.middleOf(window.button(text));
+    };
+    const QPoint before = place("记录胎动");
+    window.counting->addHiccup();
+    QCOMPARE(place("记录胎动"), before);
+    for (const char* time : {"2025-03-01T09:30", "2025-03-01T10:00"}) {
+      clock.jumpTo(time);
+      clock.pass(1s);
+      QVERIFY(window.counting->asksForCare());
+      QCOMPARE(place("记录胎动"), before);
+    }
+    count(clock, *window.counting, 10);
+    QCOMPARE(place("已完成"), before);
   }
 };
 

@@ -19,29 +19,40 @@ TandriPage {
 
     BackHandler { onBackRequested: root.screen.leave() }
 
-    CountHero {
-        Layout.fillWidth: true
-        screen: root.screen
+    // Half asleep, Space counts a kick: once a click is done, or the page that it has opened, the focus is the
+    // button's again. The note keeps it, and so does what Tab has reached.
+    onActiveFocusChanged: done.start()
+    PressWatcher {
+        id: clicks
+        property bool inNote
+        property bool tookFocus
+        onPressed: place => inNote = note.contains(note.mapFromItem(null, place))
+        onReleased: {
+            if (root.activeFocus) tookFocus = !inNote
+            done.start()
+        }
     }
-    TandriGroup {
-        Layout.topMargin: 12
-        visible: root.screen.asksForCare
-        tint: root.screen.pastTwoHours ? Theme.palette.alertSoft : Theme.palette.card
-
-        TandriRow {
-            leading: BabyAssetIcon {
-                asset: root.screen.pastTwoHours ? "assets/icons/baby/warning_soft.png" : "assets/icons/baby/medical_tip.png"
-                size: 30
-                semanticLabel: qsTr("安全提示")
-            }
-            title: root.screen.careTitle
-            subtitle: root.screen.pastTwoHours ? qsTr("如果比平时少、弱或你觉得不对，请联系医生/产科")
-                : qsTr("如果这次明显少于平时，可以先换个安静姿势继续感受")
-            tappable: true
-            onTap: root.screen.openMovementAlert()
+    Timer {
+        id: done
+        interval: 0
+        onTriggered: {
+            if (!clicks.tookFocus || !root.activeFocus) return
+            clicks.tookFocus = false
+            button.forceActiveFocus(Qt.MouseFocusReason)
         }
     }
 
+    CountHero {
+        id: hero
+        Layout.fillWidth: true
+        screen: root.screen
+    }
+    CareAdvice {
+        screen: root.screen
+        page: root.columnView
+        room: Array.from([button, hint, others]).reduce((room, item) => room - item.Layout.topMargin - item.height,
+            root.columnView.height - root.topPadding - hero.height)
+    }
     KickButton {
         id: button
         Layout.alignment: Qt.AlignHCenter
@@ -56,6 +67,7 @@ TandriPage {
         }
     }
     TandriText {
+        id: hint
         Layout.fillWidth: true
         Layout.topMargin: 14
         horizontalAlignment: Text.AlignHCenter
@@ -63,6 +75,7 @@ TandriPage {
         color: Theme.palette.textMuted
     }
     RowLayout {
+        id: others
         Layout.fillWidth: true
         Layout.topMargin: 18
         spacing: 12
@@ -109,6 +122,7 @@ TandriPage {
         title: qsTr("备注")
     }
     TandriTextField {
+        id: note
         minLines: 2
         maxLines: 4
         hint: qsTr("添加备注（可选）")

@@ -1,6 +1,7 @@
 #include "features/pregnancy/screens/counting_screen_state.h"
 
 #include <QGuiApplication>
+#include <QInputEvent>
 #include <QInputMethod>
 
 #include "core/db/database.h"
@@ -18,7 +19,14 @@ CountingScreenState::CountingScreenState(QString countingMode) : mode(std::move(
   connect(this, &ScreenState::changed, this, &CountingScreenState::ticked);
   connect(&second, &Timer::timeout, this, &CountingScreenState::tick);
   connect(qApp, &QCoreApplication::aboutToQuit, this, &CountingScreenState::end);  // its window was closed
+  qApp->installEventFilter(this);
   start();
+}
+
+bool CountingScreenState::eventFilter(QObject* receiver, QEvent* event) {
+  if (event->isInputEvent() && receiver->isWindowType())
+    input = static_cast<QInputEvent*>(event)->timestamp();
+  return false;
 }
 
 bool CountingScreenState::start() {
@@ -36,19 +44,22 @@ bool CountingScreenState::start() {
   return true;
 }
 
-// Taps within a running bounce belong to the same kick. It runs from the tap on, however slow the disk is.
+// Taps within 200 ms belong to the same kick. What counts is when the user tapped: taps that waited for a
+// slow disk are handled all at once. A screen reader presses without any input; each of its presses is a
+// kick.
 void CountingScreenState::addKick() {
   if (complete()) return;
-  const Instant now = Instant::now();
-  const bool sameKick = now >= lastTap && now - lastTap < 200ms;
+  const auto tap = std::exchange(input, {});
+  const bool sameKick = tap && lastTap && *tap >= *lastTap && *tap - *lastTap < 200;
   if (!sameKick) {
     if (!session && !start()) return;
     ColumnMap columns{{"kick_count", kicks() + 1}};
-    if (kicks() + 1 >= kickTarget && !session->targetReachedAt) columns.set("target_reached_at", now);
+    if (kicks() + 1 >= kickTarget && !session->targetReachedAt)
+      columns.set("target_reached_at", notBeforeStart());
     if (!store(columns)) return;
     if (targetReached()) holderOf(reminderServiceProvider).cancelTodayAbnormal();
   }
-  lastTap = now;
+  lastTap = tap;
   emit bounced();
 }
 
@@ -89,7 +100,7 @@ bool CountingScreenState::end() {
   if (ended) return true;
   QGuiApplication::inputMethod()->commit();  // the note's last word may still be in the making
   if (session) {
-    ColumnMap columns{{"end_time", Instant::now()}};
+    ColumnMap columns{{"end_time", notBeforeStart()}};
     if (const QString text = note.trimmed(); !text.isEmpty()) columns.set("note", text);
     if (strength) columns.set("kick_strength", strength);
     if (!store(columns)) return false;
@@ -122,6 +133,8 @@ Instant::Duration CountingScreenState::elapsed() const {
   return session ? std::max(Instant::Duration(0), Instant::now() - session->startTime) : Instant::Duration(0);
 }
 
+Instant CountingScreenState::notBeforeStart() const { return std::max(Instant::now(), session->startTime); }
+
 static QString clockText(Instant::Duration elapsed, Instant::Duration unit) {
   const auto two = [](qint64 number) { return QString::number(number).rightJustified(2, '0'); };
   return two(elapsed / unit) + ":" + two(elapsed % unit / (unit / 60));
@@ -146,7 +159,6 @@ QString CountingScreenState::status() const {
 bool CountingScreenState::asksForCare() const { return ten() && !targetReached() && elapsed() >= 90min; }
 bool CountingScreenState::pastTwoHours() const { return elapsed() >= 2h; }
 QString CountingScreenState::careTitle() const {
-  if (!pastTwoHours()) return tr("已观察一段时间");
   return AppText::translate("已观察 {0}，还未到 10 次", {clockText(elapsed(), 1h)});
 }
 

@@ -44,7 +44,7 @@ class CountingScreenState : public ScreenState {
   QString status() const;
   bool asksForCare() const;  // too few kicks for so long
   bool pastTwoHours() const;
-  QString careTitle() const;
+  QString careTitle() const;  // from two hours on
 
   Q_INVOKABLE void addKick();
   Q_INVOKABLE void undoKick();
@@ -59,6 +59,9 @@ class CountingScreenState : public ScreenState {
   void ticked();
   void bounced();  // the button answers a tap
 
+ protected:
+  bool eventFilter(QObject* receiver, QEvent* event) override;
+
  private:
   bool start();
   bool store(const ColumnMap& columns);
@@ -66,11 +69,12 @@ class CountingScreenState : public ScreenState {
   void tick();
   void failed(const std::exception& failure);
   Instant::Duration elapsed() const;
+  Instant notBeforeStart() const;  // now, also when the clock was set back
 
   std::optional<KickSession> session;  // as it is stored; none until that worked
   Timer second;
-  Instant lastTap;
-  int strength = 0;  // none chosen
+  std::optional<quint64> input, lastTap;  // when the user did it, in milliseconds of the window system
+  int strength = 0;                       // none chosen
   QString note;
   bool ended = false, failedToLeave = false, limitTried = false;
 };

@@ -18,6 +18,15 @@ TandriSurface {
     endColor: look.end
     border.color: look.outline
 
+    TandriNightArt { // outside the layout, which would give it the size of its file
+        id: art
+        x: root.width - 18 - width
+        y: content.y + (counts.height - height) / 2
+        width: 125
+        height: 104
+        visible: content.width >= 260 * Theme.textFactor // large texts need its place
+        source: "qrc:/assets/illustrations/tandri_pregnancy.png"
+    }
     ColumnLayout {
         id: content
         x: 18
@@ -25,74 +34,66 @@ TandriSurface {
         width: root.width - 36
         spacing: 0
 
-        RowLayout {
-            spacing: 8
+        ColumnLayout {
+            id: counts
+            Layout.fillWidth: true
+            Layout.rightMargin: art.visible ? art.width + 8 : 0
+            spacing: 6
 
-            ColumnLayout {
-                Layout.fillWidth: true
-                spacing: 6
+            CrispRectangle {
+                implicitWidth: timer.width + 24
+                implicitHeight: timer.height + 10
+                radius: height / 2
+                color: Theme.palette.glass
+                Accessible.role: Accessible.StaticText
+                Accessible.name: qsTr("计时") + " " + root.screen.time
 
-                CrispRectangle {
-                    implicitWidth: timer.width + 24
-                    implicitHeight: timer.height + 10
-                    radius: height / 2
-                    color: Theme.palette.glass
-                    Accessible.role: Accessible.StaticText
-                    Accessible.name: qsTr("计时") + " " + root.screen.time
+                Row {
+                    id: timer
+                    anchors.centerIn: parent
+                    spacing: 6
 
-                    Row {
-                        id: timer
-                        anchors.centerIn: parent
-                        spacing: 6
-
-                        TandriIcon {
-                            anchors.verticalCenter: parent.verticalCenter
-                            name: "timer"
-                            size: 17
-                            color: Theme.palette.primary
-                        }
-                        TandriText {
-                            text: root.screen.time
-                            size: 14
-                            weight: 700
-                            Accessible.ignored: true
-                        }
+                    TandriIcon {
+                        anchors.verticalCenter: parent.verticalCenter
+                        name: "timer"
+                        size: 17
+                        color: Theme.palette.primary
+                    }
+                    TandriText {
+                        text: root.screen.time
+                        size: 14
+                        weight: 700
+                        Accessible.ignored: true
                     }
                 }
-                RowLayout {
-                    spacing: 8
+            }
+            RowLayout {
+                spacing: 8
 
-                    TandriText {
-                        Layout.alignment: Qt.AlignBaseline
-                        text: root.screen.kicks
-                        size: 52
-                        weight: 800
-                        lineFactor: 1.15
-                        color: root.accent
-                    }
-                    TandriText {
-                        Layout.fillWidth: true
-                        Layout.alignment: Qt.AlignBaseline
-                        text: root.screen.ten ? qsTr("/ 10 次") : qsTr("次（12h内）")
-                        size: 15
-                        weight: 600
-                        color: Theme.palette.textMuted
-                    }
+                TandriText {
+                    Layout.alignment: Qt.AlignBaseline
+                    text: root.screen.kicks
+                    size: 52
+                    weight: 800
+                    lineFactor: 1.15
+                    color: root.accent
                 }
                 TandriText {
                     Layout.fillWidth: true
-                    visible: root.screen.hiccups > 0
-                    text: AppText.fill(qsTr("打嗝 {0} 次（不计入）"), [root.screen.hiccups])
-                    size: 12.5
+                    Layout.alignment: Qt.AlignBaseline
+                    text: root.screen.ten ? qsTr("/ 10 次") : qsTr("次（12h内）")
+                    size: 15
+                    weight: 600
                     color: Theme.palette.textMuted
                 }
             }
-            TandriNightArt {
-                Layout.alignment: Qt.AlignVCenter
-                Layout.preferredWidth: 125
-                Layout.preferredHeight: 104
-                visible: content.width >= 260 * Theme.textFactor // large texts need its place
-                source: "qrc:/assets/illustrations/tandri_pregnancy.png"
+            TandriText {
+                Layout.fillWidth: true
+                opacity: root.screen.hiccups > 0 ? 1 : 0 // its place stays: the first hiccup moves no button
+                text: AppText.fill(qsTr("打嗝 {0} 次（不计入）"), [root.screen.hiccups])
+                Accessible.ignored: root.screen.hiccups === 0
+                size: 12.5
+                color: Theme.palette.textMuted
             }
         }
         TandriProgress {

@@ -7,14 +7,16 @@ TapArea {
 
     property bool complete: false
 
+    readonly property bool bright: Theme.palette.isNight && !complete // in the dark, nothing on the page outshines it
     readonly property color accent: complete ? Theme.palette.secondary : Theme.palette.primary
+    readonly property color foreground: bright ? Theme.palette.onPrimary : accent
 
     function bounce() { spring.restart() }
 
     implicitWidth: 168
     implicitHeight: 168
     radius: width / 2
-    color: complete ? Theme.palette.secondarySoft : Theme.palette.primarySoft
+    color: complete ? Theme.palette.secondarySoft : bright ? Theme.palette.primary : Theme.palette.primarySoft
     hoverColor: color
     pressColor: color
     borderColor: Qt.alpha(accent, 0.45)
@@ -52,6 +54,7 @@ TapArea {
             anchors.horizontalCenter: parent.horizontalCenter
             asset: root.complete ? "assets/icons/baby/success_check.png" : "assets/icons/baby/kick.png"
             size: 64
+            color: root.foreground
         }
         FittingText {
             width: parent.width
@@ -59,7 +62,7 @@ TapArea {
             text: root.complete ? qsTr("已完成") : qsTr("点击记录")
             size: 16
             weight: 700
-            color: root.accent
+            color: root.foreground
             Accessible.ignored: true
         }
     }
