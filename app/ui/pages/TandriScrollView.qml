@@ -38,7 +38,8 @@ T.ScrollView {
         if (!above) return
         const part = focused.cursorRectangle ?? Qt.rect(0, 0, focused.width, focused.height)
         const place = flickable.contentItem.mapFromItem(focused, part)
-        const margin = Math.min(24, (flickable.height - place.height) / 2)
+        const around = focused.cursorRectangle ? 56 : 24 // a field has its label above it
+        const margin = Math.min(around, (flickable.height - place.height) / 2)
         if (place.y < flickable.contentY + margin)
             scrollTo(place.y - margin)
         else if (place.y + place.height > flickable.contentY + flickable.height - margin)

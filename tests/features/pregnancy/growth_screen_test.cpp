@@ -75,17 +75,22 @@ class GrowthScreenTest : public QObject {
     QTEST(age(screen.form()), "age");
   }
 
-  void theAgeIsFilledInOnce() {
+  void anAgeThatIsNotTypedFollowsTheDueDate() {
     TestClock clock("2026-03-01T10:00");
     TestApp app;
     GrowthScreenState screen;
     screen.loading();
-    setDueDate("2026-06-01");
-    QTRY_COMPARE(age(screen.form()), "26+6");
-    type(screen.form(), {{"weeks", ""}});
+    const QList<std::pair<QString, QString>> corrections{
+        {"2026-06-01", "26+6"}, {"2026-06-08", "25+6"}, {"2027-01-08", "+0"}, {"2026-06-01", "26+6"}};
+    for (const auto& [due, expected] : corrections) {
+      setDueDate(due);
+      QTRY_COMPARE(age(screen.form()), expected);
+    }
+    type(screen.form(), {{"weeks", "28"}, {"bpd", "70"}});
+    screen.save();
     setDueDate("2026-06-08");
     QTest::qWait(20);
-    QCOMPARE(age(screen.form()), "+6");
+    QCOMPARE(age(screen.form()), "28+6");
   }
 
   void aFormLeftOpenFollowsTheDay() {
@@ -265,6 +270,30 @@ class GrowthScreenTest : public QObject {
     QCOMPARE(screen->weight(), "17g");
     QCOMPARE(field(w, "efw")->property("text"), "");
     QCOMPARE(field(w, "weeks")->property("text"), "30");
+  }
+
+  void aRefusedExamLeadsToTheFieldThatItMeans() {
+    TestWindow w("Item { property var screen }", {400, 600});
+    auto shown = std::make_unique<GrowthScreenState>();
+    auto* screen = shown.get();
+    w.app.navigator.push(std::move(shown));
+    QTest::qWait(20);
+    const auto leadsTo = [&](const char* name) {
+      w.button("保存生长记录")->forceActiveFocus(Qt::TabFocusReason);
+      QTest::qWait(20);
+      w.press(Qt::Key_Space);
+      QTest::qWait(20);
+      const auto* wanted = field(w, name);
+      const qreal y = wanted->mapToScene({0, 0}).y();
+      return wanted->hasActiveFocus() && y > 50 && y + wanted->height() < 600;
+    };
+    QVERIFY(leadsTo("weeks"));
+    type(screen->form(), {{"weeks", "30"}, {"days", "7"}});
+    QVERIFY(leadsTo("days"));
+    type(screen->form(), {{"days", "6"}});
+    QVERIFY(leadsTo("bpd"));
+    type(screen->form(), {{"ac", "27o"}});
+    QVERIFY(leadsTo("ac"));
   }
 
   void aLongNoteIsReadWhole() {

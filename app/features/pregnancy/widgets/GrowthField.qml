@@ -16,4 +16,12 @@ TandriTextField {
     inputMethodHints: Qt.ImhFormattedNumbersOnly
     enterKey: Qt.EnterKeyNext
     onChanged: text => form[name] = text
+
+    Connections {
+        target: root.form
+        function onRefused(field: string) {
+            if (field === root.name)
+                root.forceActiveFocus(Qt.OtherFocusReason)
+        }
+    }
 }

@@ -41,7 +41,7 @@ GrowthForm::GrowthForm() : examDate(read(todayProvider)) {
   connect(&AppText::instance(), &AppText::languageChanged, this, &GrowthForm::changed);
   // The program may stay open for days. What has been begun keeps its date.
   listen(this, todayProvider, [this](QDate before, QDate now) {
-    const bool begun = weeks + days != untouchedAge || !(bpd + hc + ac + fl + efw + note).isEmpty();
+    const bool begun = age() != untouchedAge || !(bpd + hc + ac + fl + efw + note).isEmpty();
     if (now != before && examDate == before && !begun) setExamDate(now);
   });
 }
@@ -69,31 +69,41 @@ void GrowthForm::setExamDate(QDate date) {
   emit changed();
 }
 
-// The first due date that is known gives the age, unless it has been typed.
+// An age that the user has typed stays.
 void GrowthForm::setDueDate(std::optional<QDate> date) {
-  dueDate = date;
-  if (prefilled || !dueDate || !weeks.isEmpty()) return;
-  prefilled = true;
+  if (date == std::exchange(dueDate, date) || age() != givenAge) return;
   fillAge();
   emit changed();
 }
 
 void GrowthForm::fillAge() {
-  const qint64 age = dueDate ? 280 - examDate.daysTo(*dueDate) : 0;
-  if (age < 70 || age > 294) return;
-  weeks = QString::number(age / 7);
-  days = QString::number(age % 7);
-  untouchedAge = weeks + days;
+  const qint64 known = dueDate ? 280 - examDate.daysTo(*dueDate) : 0;
+  if (known >= 70 && known <= 294) {
+    weeks = QString::number(known / 7);
+    days = QString::number(known % 7);
+  } else if (age() == givenAge) {  // that of another day or due date
+    weeks.clear();
+    days = "0";
+  } else {
+    return;
+  }
+  givenAge = untouchedAge = age();
 }
 
-FetalGrowthRecord GrowthForm::record() const {
+void GrowthForm::refuse(const char* field, const QString& reason) {
+  emit refused(field);
+  throw UserFailure(reason);
+}
+
+FetalGrowthRecord GrowthForm::record() {
   bool weeksRead = false, daysRead = true;
   const int fullWeeks = weeks.trimmed().toInt(&weeksRead);
   const int moreDays = days.trimmed().isEmpty() ? 0 : days.trimmed().toInt(&daysRead);
-  if (!weeksRead || fullWeeks < 10 || fullWeeks > 42 || !daysRead || moreDays < 0 || moreDays > 6)
-    throw UserFailure(tr("请填写 10-42 周之间的孕周，天数为 0-6 天"));
-  for (const QString& text : {bpd, hc, ac, fl, efw})
-    if (!isMeasure(text)) throw UserFailure(tr("请输入大于 0 的数值"));
+  const bool weeksFit = weeksRead && fullWeeks >= 10 && fullWeeks <= 42;
+  if (!weeksFit || !daysRead || moreDays < 0 || moreDays > 6)
+    refuse(weeksFit ? "days" : "weeks", tr("请填写 10-42 周之间的孕周，天数为 0-6 天"));
+  for (const char* field : {"bpd", "hc", "ac", "fl", "efw"})
+    if (!isMeasure(property(field).toString())) refuse(field, tr("请输入大于 0 的数值"));
 
   FetalGrowthRecord record{.examDate = Instant(examDate),
                            .gestationalAgeDays = fullWeeks * 7 + moreDays,
@@ -111,13 +121,13 @@ FetalGrowthRecord GrowthForm::record() const {
     if (estimate) record.efwGrams = estimate->grams;
   }
   if (!record.bpdMm && !record.hcMm && !record.acMm && !record.flMm && !record.efwGrams)
-    throw UserFailure(tr("至少填写一项检查数据，或填写 HC/AC/FL 后自动估重"));
+    refuse("bpd", tr("至少填写一项检查数据，或填写 HC/AC/FL 后自动估重"));
   if (const QString text = note.trimmed(); !text.isEmpty()) record.note = text;
   return record;
 }
 
 void GrowthForm::clear() {
   for (QString* text : {&bpd, &hc, &ac, &fl, &efw, &note}) text->clear();
-  untouchedAge = weeks + days;
+  untouchedAge = age();
   emit changed();
 }

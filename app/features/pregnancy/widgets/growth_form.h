@@ -31,19 +31,22 @@ class GrowthForm : public QObject {
   Q_INVOKABLE Job<> pickExamDate();
   void setDueDate(std::optional<QDate> date);
 
-  FetalGrowthRecord record() const;  // fails with a UserFailure that says what is missing
-  void clear();                      // for the next exam of the same day
+  FetalGrowthRecord record();  // fails with a UserFailure that says what is missing
+  void clear();                // for the next exam of the same day
 
  signals:
   void changed();
+  void refused(const QString& field);  // what is missing or wrong belongs there
 
  private:
   void setExamDate(QDate date);
   void fillAge();
+  QString age() const { return weeks + '+' + days; }
+  [[noreturn]] void refuse(const char* field, const QString& reason);
 
   QDate examDate;
   std::optional<QDate> dueDate;
-  bool prefilled = false;
   QString weeks, days = "0", bpd, hc, ac, fl, efw, note;
-  QString untouchedAge = days;  // weeks and days as they were before the user changed them
+  QString givenAge = age();      // the last one that the due date gave
+  QString untouchedAge = age();  // the one of the last exam, or the given one
 };
