@@ -21,10 +21,12 @@ class FileExportTest : public QObject {
     const auto shared = AppFileExport::share({AppFileExport::prepare("kicks.csv", "a"),
                                               AppFileExport::prepare("kicks.pdf", "b"),
                                               AppFileExport::prepare("kicks.txt", "c")});
+    QVERIFY(fieldWith(w, "title", "保存文件 · CSV · 1/3"));
     w.press(Qt::Key_Return);
     QTRY_COMPARE(content("Downloads/kicks.csv"), "a");
 
     QTRY_VERIFY(fieldWith(w, "suffix", ".pdf"));
+    QVERIFY(fieldWith(w, "title", "保存文件 · PDF · 2/3"));
     for (const auto key : {Qt::Key_Tab, Qt::Key_Right, Qt::Key_Space}) w.press(key);  // Documents
     for (const auto key : {Qt::Key_Tab, Qt::Key_B, Qt::Key_Return}) w.press(key);     // its folder Baby
     QTRY_VERIFY(!w.button("Baby"));
@@ -42,6 +44,7 @@ class FileExportTest : public QObject {
     write("Downloads/kicks.csv", "old");
     TestWindow w("Item { property var screen }");
     AppFileExport::share({AppFileExport::prepare("kicks.csv", "new")});
+    QVERIFY(fieldWith(w, "title", "保存文件"));
     w.click("保存");
     w.press(Qt::Key_Escape);
     QTRY_COMPARE(w.routes(), 3);

@@ -7,7 +7,7 @@ TandriDialog {
 
     required property SaveFileDialogState screen
 
-    title: qsTr("保存文件")
+    title: qsTr("保存文件") + (screen.part ? " · " + screen.part : "")
     actions: [
         TandriTextButton {
             text: qsTr("取消")

@@ -12,8 +12,9 @@ QString AppFileExport::prepare(QString name, const QByteArray& content) {
 }
 
 static Job<> shareOneByOne(Navigator& navigator, QStringList paths) {
-  for (const auto& path : std::as_const(paths)) {
-    const auto saved = co_await navigator.showDialog(std::make_unique<SaveFileDialogState>(path));
+  for (qsizetype i = 0; i < paths.size(); ++i) {
+    const QString place = paths.size() > 1 ? QString("%1/%2").arg(i + 1).arg(paths.size()) : QString();
+    const auto saved = co_await navigator.showDialog(std::make_unique<SaveFileDialogState>(paths[i], place));
     if (!saved.toBool()) co_return;
   }
 }

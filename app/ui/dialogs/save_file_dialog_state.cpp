@@ -20,11 +20,16 @@ static QString firstFolder() {
   return QDir::homePath();
 }
 
-SaveFileDialogState::SaveFileDialogState(const QString& path)
+SaveFileDialogState::SaveFileDialogState(const QString& path, const QString& placeAmongAll)
     : source(path),
+      place(placeAmongAll),
       name(QFileInfo(path).completeBaseName()),
       ending(QFileInfo(path).fileName().mid(name.size())),
       folder(firstFolder()) {}
+
+QString SaveFileDialogState::part() const {
+  return place.isEmpty() ? QString() : ending.mid(1).toUpper() + " · " + place;
+}
 
 void SaveFileDialogState::open(const QString& path) {
   folder = path;

@@ -7,6 +7,7 @@ class SaveFileDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(QString part READ part CONSTANT)
   Q_PROPERTY(QString name MEMBER name NOTIFY nameChanged)
   Q_PROPERTY(QString ending MEMBER ending CONSTANT)
   Q_PROPERTY(QString folder MEMBER folder NOTIFY changed)
@@ -16,11 +17,12 @@ class SaveFileDialogState : public ScreenState {
   Q_PROPERTY(QString error READ error NOTIFY changed)
 
  public:
-  explicit SaveFileDialogState(const QString& path);
+  explicit SaveFileDialogState(const QString& path, const QString& place = {});
 
   Q_INVOKABLE void open(const QString& path);
   Q_INVOKABLE Job<> save();
 
+  QString part() const;          // which of several files this is, as "CSV · 1/2"; empty for a single one
   QVariantList folders() const;  // that can be opened from here
   QVariantList places() const;   // where one can begin
   QString error() const;
@@ -29,7 +31,7 @@ class SaveFileDialogState : public ScreenState {
   void nameChanged();
 
  private:
-  const QString source;
+  const QString source, place;
   QString name;          // without its ending, with which the user has nothing to do
   const QString ending;  // ".csv"
   QString folder;
