@@ -8,6 +8,7 @@
 #include "features/mother/providers/hospital_contact_provider.h"
 #include "features/pregnancy/providers/sessions_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
+#include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "support/test_clock.h"
 #include "support/test_notifications.h"
 #include "support/test_window.h"
@@ -187,11 +188,28 @@ class SettingsScreenTest : public QObject {
     confirm();
     QTest::qWait(10);
     QVERIFY(page.dueDate() == "2024/12/24" && page.birthDate() == "1999/05/01");
+    StageOnboardingScreenState onboarding;
+    onboarding.choose(false);
+    onboarding.pickDate();
+    confirm();
+    QTest::qWait(10);
+    QCOMPARE(onboarding.dateText(), "2024年12月24日");
 
     const FullDisk disk;
     page.clearBirthDate();
     QCOMPARE(page.snackBars()->text(), "清除失败，请重试");
     QCOMPARE(page.birthDate(), "1999/05/01");
+  }
+
+  void aMissingNumberIsAskedForWhereItBelongs() {
+    TestWindow window("HospitalContactGroup { property var screen; width: 360 }", {400, 600});
+    window.click("去设置联系电话");
+    QTRY_VERIFY(field(window, "联系电话") && field(window, "联系电话")->hasActiveFocus());
+    QTest::qWait(20);
+    const qreal y = field(window, "联系电话")->mapToScene({0, 0}).y();
+    QVERIFY(y > 50 && y < 560);
+    QTest::keyClick(&window.view, '1');
+    QCOMPARE(textOnDisk("hospital_phone"), "1");
   }
 
   void theKeyboardStaysWithTheBirthDate() {

@@ -9,9 +9,9 @@
 #include "features/pregnancy/providers/due_date_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/providers/baby_profile_provider.h"
-#include "ui/dialogs/date_picker_state.h"
+#include "features/shell/widgets/family_dates.h"
 
-SettingsScreenState::SettingsScreenState() {
+SettingsScreenState::SettingsScreenState(Entry entry) : opensAtPhone(entry == HospitalPhone) {
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &SettingsScreenState::saveTexts);
   retry();
 }
@@ -101,21 +101,13 @@ QString SettingsScreenState::weeks() {
   return AppText::translate("当前约孕 {0} 周", {std::clamp<qint64>((280 - days) / 7, 0, 42)});
 }
 
-// What is stored can always be chosen: to look at it must not change it.
 Job<> SettingsScreenState::pickDueDate() {
-  const QDate today = Instant::now().date();
-  const QDate due = read(dueDateProvider).value_or(today.addDays(90));
-  const auto picked =
-      co_await showTandriDatePicker({std::min(today.addDays(-30), due), due,
-                                     std::max(today.addDays(300), due), [] { return tr("选择预产期"); }});
+  const auto picked = co_await ::pickDueDate(read(dueDateProvider));
   if (picked) reminders->save([picked](CareSettings& settings) { settings.dueDate = picked; });
 }
 
 Job<> SettingsScreenState::pickBirthDate() {
-  const QDate today = Instant::now().date();
-  const QDate birth = read(babyBirthDateProvider).value_or(today);
-  const auto picked = co_await showTandriDatePicker(
-      {std::min(QDate(2000, 1, 1), birth), birth, today, [] { return tr("宝宝出生日期"); }});
+  const auto picked = co_await ::pickBirthDate(read(babyBirthDateProvider));
   if (picked) saveBirthDate(picked, QT_TR_NOOP("出生日期保存失败，请重试"));
 }
 

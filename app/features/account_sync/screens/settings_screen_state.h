@@ -8,6 +8,7 @@ class SettingsScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(bool opensAtPhone MEMBER opensAtPhone CONSTANT)
   Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
   Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
   Q_PROPERTY(QString name READ name WRITE setName NOTIFY changed)
@@ -21,8 +22,11 @@ class SettingsScreenState : public LoadingScreenState {
   Q_PROPERTY(KickReminderOptions* reminders MEMBER reminders CONSTANT)
 
  public:
-  SettingsScreenState();
+  enum Entry { Top, HospitalPhone };  // where the page opens
 
+  explicit SettingsScreenState(Entry entry = Top);
+
+  const bool opensAtPhone;
   KickReminderOptions* const reminders = new KickReminderOptions(this);
 
   bool parenting();

@@ -7,6 +7,15 @@ Column {
 
     required property SettingsScreenState screen
 
+    Connections {
+        id: opening
+        target: root.Window.window
+        enabled: root.screen.opensAtPhone
+        function onAfterAnimating() { // the layout is done
+            opening.enabled = false
+            phone.forceActiveFocus(Qt.OtherFocusReason)
+        }
+    }
     TandriFormSection {
         width: parent.width
         title: qsTr("医院 / 产科")
@@ -25,6 +34,7 @@ Column {
                 onDone: root.screen.saveTexts()
             }
             SavedTextField {
+                id: phone
                 width: parent.width
                 label: qsTr("联系电话")
                 hint: qsTr("产科电话、医生电话或急救电话")

@@ -17,12 +17,22 @@ TandriGroup {
             foreground: Theme.palette.primary
         }
         title: contact.name
-        subtitle: contact.phone || qsTr("未设置医院 / 产科联系电话")
+        subtitle: contact.phone ? "" : qsTr("未设置医院 / 产科联系电话")
         trailing: TandriTextButton {
             text: contact.phone ? qsTr("修改") : qsTr("设置")
             onClicked: contact.openSettings()
         }
         footer: ColumnLayout {
+            spacing: 12
+
+            TandriText { // is read across a bed
+                Layout.fillWidth: true
+                visible: text
+                text: contact.phone
+                size: 24
+                weight: 700
+                lineFactor: 1.3
+            }
             TandriFilledButton {
                 visible: !contact.phone
                 expands: true

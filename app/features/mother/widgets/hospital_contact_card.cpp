@@ -41,5 +41,5 @@ void HospitalContactCard::copy() {
 }
 
 void HospitalContactCard::openSettings() {
-  Navigator::instance().push(std::make_unique<SettingsScreenState>());
+  Navigator::instance().push(std::make_unique<SettingsScreenState>(SettingsScreenState::HospitalPhone));
 }

@@ -2,8 +2,7 @@
 
 #include <QLocale>
 
-#include "core/time/instant.h"
-#include "ui/dialogs/date_picker_state.h"
+#include "features/shell/widgets/family_dates.h"
 
 StageOnboardingScreenState::StageOnboardingScreenState() { load(); }
 
@@ -31,12 +30,7 @@ void StageOnboardingScreenState::back() {
 }
 
 Job<> StageOnboardingScreenState::pickDate() {
-  const QDate today = Instant::now().date();
-  const auto picked = co_await showTandriDatePicker(
-      parenting()
-          ? DateQuestion{QDate(2000, 1, 1), date().value_or(today), today, [] { return tr("宝宝出生日期"); }}
-          : DateQuestion{today.addDays(-30), date().value_or(today.addDays(90)), today.addDays(300),
-                         [] { return tr("选择预产期"); }});
+  const auto picked = co_await (parenting() ? pickBirthDate(date()) : pickDueDate(date()));
   if (!picked) co_return;
   date() = picked;
   error.clear();
