@@ -76,7 +76,7 @@ Item {
             compare(body.height < data.height, data.rail === 0)
 
             chosen.clear()
-            if (data.rail) mouseClick(scaffold, right ? data.width - 36 : 36, data.height > 400 ? 180 : 130)
+            if (data.rail) mouseClick(scaffold, right ? data.width - 36 : 36, data.height > 400 ? 180 : 140)
             else mouseClick(scaffold, data.width * 0.6, data.height - 35)
             compare(chosen.count, 1)
 

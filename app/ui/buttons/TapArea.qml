@@ -9,9 +9,9 @@ T.AbstractButton {
 
     property real radius: 0
     property int joined: 0 // the sides without rounded corners, see CrispRectangle
-    property color hoverColor: Qt.alpha(Theme.palette.text, 0.04)
-    property color pressColor: Qt.alpha(Theme.palette.text, 0.09)
-    property color color: Qt.alpha(hoverColor, 0)
+    property color color: Qt.alpha(Theme.palette.text, 0)
+    property color hoverColor: Qt.tint(color, Qt.alpha(Theme.palette.text, 0.04))
+    property color pressColor: Qt.tint(color, Qt.alpha(Theme.palette.text, 0.09))
     property color borderColor: "transparent"
     // For screen readers. Qt 6.4 writes over what a control says of these in its Accessible properties.
     property int role: Accessible.Button

@@ -25,8 +25,6 @@ TapArea {
     radius: Math.min(height / 2, 24)
     opacity: enabled ? 1 : 0.5
     color: selected ? Theme.palette.adaptSurface(selectedFill) : Theme.palette.muted
-    hoverColor: Qt.tint(color, Qt.alpha(Theme.palette.text, 0.04))
-    pressColor: Qt.tint(color, Qt.alpha(Theme.palette.text, 0.09))
     borderColor: selected ? Qt.alpha(strong, outlineAlpha / 255) : Theme.palette.border
 
     Accessible.selectable: true

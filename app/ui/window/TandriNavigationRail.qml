@@ -14,13 +14,14 @@ Item {
     signal chosen(index: int)
 
     implicitWidth: extended ? 192 : labelled ? 88 : 72
-    implicitHeight: column.height
+    implicitHeight: column.height + 8
 
     Accessible.role: Accessible.PageTabList
 
     Column {
         id: column
         x: root.extended ? 12 : 4
+        y: 4 // room for the focus ring
         width: parent.width - 2 * x
         spacing: 4
 

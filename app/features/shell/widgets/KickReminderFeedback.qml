@@ -22,8 +22,6 @@ Item {
         radius: root.inset ? 20 : 0
         color: Theme.palette.tertiarySoft
         borderColor: Theme.palette.border
-        hoverColor: Qt.tint(color, Qt.alpha(Theme.palette.text, 0.04))
-        pressColor: Qt.tint(color, Qt.alpha(Theme.palette.text, 0.09))
         ringInset: 3
         text: title.text + " " + detail.text
         onClicked: status.retry()

@@ -30,6 +30,7 @@ Item {
         TapArea {
             anchors.fill: parent
             radius: capsule.radius
+            ringInset: 1 // the page begins right below
             text: live.title
             onClicked: live.open()
         }
