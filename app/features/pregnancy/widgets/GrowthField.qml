@@ -8,6 +8,7 @@ TandriTextField {
 
     required property GrowthForm form
     required property string name // of the form's property
+    readonly property real fullWidth: words.implicitWidth + 36 // that shows its hint whole
 
     Layout.preferredWidth: 1 // side by side both the same
     Layout.alignment: Qt.AlignTop
@@ -17,6 +18,12 @@ TandriTextField {
     enterKey: Qt.EnterKeyNext
     onChanged: text => form[name] = text
 
+    TandriText {
+        id: words
+        visible: false
+        text: root.hint + root.suffix
+        size: root.size
+    }
     Connections {
         target: root.form
         function onRefused(field: string) {

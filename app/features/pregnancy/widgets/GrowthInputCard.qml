@@ -11,8 +11,10 @@ Column {
     signal save()
 
     component Pair: GridLayout {
+        readonly property real widest: Math.max(...Array.from(children).map(field => (field as GrowthField)?.fullWidth ?? 0))
+
         width: parent?.width ?? 0
-        columns: width >= 260 * Theme.textFactor ? 2 : 1
+        columns: width >= Math.max(260 * Theme.textFactor, 2 * widest + columnSpacing) ? 2 : 1
         columnSpacing: 12
         rowSpacing: 14
     }
