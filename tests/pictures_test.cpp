@@ -7,6 +7,7 @@
 #include "core/db/database.h"
 #include "core/l10n/app_text.h"
 #include "core/runtime/preferences.h"
+#include "core/runtime/system_looks.h"
 #include "core/theme/kindova_theme.h"
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/account_sync/screens/settings_screen_state.h"
@@ -137,7 +138,11 @@ static const QList<QPair<const char*, Screen>> screens{
     {"counting_ten", [] { return std::make_unique<CountingScreenState>("ten"); }},
     {"counting_twelve", [] { return std::make_unique<CountingScreenState>("twelve"); }},
     {"counting_mode_sheet", [] { return std::make_unique<CountingModeSheetState>(); }},
-    {"movement_alert", [] { return std::make_unique<MovementAlertScreenState>(); }},
+    {"movement_alert",
+     [] {
+       Preferences::instance().save({{"hospital_name", "市一医院"}, {"hospital_phone", "+86 021-555 0100"}});
+       return std::make_unique<MovementAlertScreenState>();
+     }},
     {"mother_care_pregnancy", [] { return motherCare(MotherCareStage::pregnancy); }},
     {"mother_care_postpartum", [] { return motherCare(MotherCareStage::postpartum); }},
     {"growth", [] { return std::make_unique<GrowthScreenState>(); }},
@@ -181,6 +186,7 @@ struct Look {
   int width;
   bool night;
   AppLanguage language;
+  qreal textFactor = 1;
 };
 // Each width, look and language at least once.
 static constexpr Look looks[]{
@@ -188,6 +194,7 @@ static constexpr Look looks[]{
     {"400-night-en", 400, true, AppLanguage::english},
     {"800-night-hant", 800, true, AppLanguage::traditional},
     {"1300-day-en", 1300, false, AppLanguage::english},
+    {"360-large-en", 360, false, AppLanguage::english, 1.6},
 };
 
 static bool sticksOut(QQuickItem* item, int width) {
@@ -195,6 +202,24 @@ static bool sticksOut(QQuickItem* item, int width) {
   if (qobject_cast<CrispImage*>(item) && item->mapRectToScene(item->boundingRect()).right() > width)
     return true;
   return std::ranges::any_of(item->childItems(), [&](auto* child) { return sticksOut(child, width); });
+}
+
+// Texts that end in an ellipsis, and words that are longer than their line.
+static QStringList cutTexts(const QQuickItem* item) {
+  if (!item->isVisible() || item->opacity() == 0) return {};
+  QStringList found;
+  if (item->inherits("QQuickText")) {
+    static const QRegularExpression letters("[A-Za-z]+");
+    const QString text = item->property("text").toString();
+    const bool shrinks = item->property("fontSizeMode").toInt() != 0;
+    const QFontMetricsF metrics(item->property("font").value<QFont>());
+    bool cut = item->property("truncated").toBool();
+    for (auto word = letters.globalMatch(text); word.hasNext() && !shrinks;)
+      cut |= metrics.horizontalAdvance(word.next().captured()) > item->width() + 1;
+    if (cut) found += text;
+  }
+  for (const auto* child : item->childItems()) found += cutTexts(child);
+  return found;
 }
 
 class PicturesTest : public QObject {
@@ -238,6 +263,7 @@ class PicturesTest : public QObject {
   void take(const QUrl& source, const QString& name, const Look& look, int height) {
     const Warnings warnings;
     KindovaTheme::instance().setNight(look.night);
+    SystemLooks::instance().setTextFactor(look.textFactor);
     AppText::setLanguage(look.language);
     QQuickView view;
     view.engine()->addImportPath("qrc:/");
@@ -252,6 +278,7 @@ class PicturesTest : public QObject {
     QTest::qWait(20);
     QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
     QVERIFY(view.grabWindow().save(QString("pictures/%1-%2.png").arg(name, look.name)));
+    if (height) QCOMPARE(cutTexts(view.rootObject()), QStringList());
     QCOMPARE(Warnings::all(), QStringList());
   }
 };

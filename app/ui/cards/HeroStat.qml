@@ -36,14 +36,13 @@ TandriSurface {
         width: root.width - 22
         spacing: 0
 
-        TandriText {
+        FittingText {
             Layout.fillWidth: true
             Layout.bottomMargin: 2
             text: root.label
             size: 11.5
             weight: 500
             color: Theme.palette.textMuted
-            maximumLineCount: 1
             Accessible.ignored: root.tappable
         }
         FittingText {
@@ -54,13 +53,12 @@ TandriSurface {
             weight: 800
             Accessible.ignored: root.tappable
         }
-        TandriText {
+        FittingText {
             Layout.fillWidth: true
             visible: text
             text: root.detail
             size: 11
             color: Theme.palette.textMuted
-            maximumLineCount: 1
             Accessible.ignored: root.tappable
         }
     }

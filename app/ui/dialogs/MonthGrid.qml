@@ -10,7 +10,7 @@ Flickable {
 
     required property CalendarMonth calendar
 
-    readonly property real cell: Math.max(Math.min(Math.max(width / 7, 36), 44), 28 * Theme.textFactor + 8)
+    readonly property real cell: Math.max(36, Math.min(width / 7, 44), 24 * Theme.textFactor)
     readonly property bool scrolls: contentWidth > width
 
     implicitWidth: 7 * 44

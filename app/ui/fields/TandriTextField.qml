@@ -152,6 +152,8 @@ FocusScope {
                         size: root.size
                         lineFactor: 1.4
                         maximumLineCount: root.oneLine ? 1 : 100
+                        fontSizeMode: root.oneLine ? Text.HorizontalFit : Text.FixedSize // before it is cut
+                        minimumPointSize: Theme.points(0.75 * hint.scaledSize)
                         elide: Text.ElideRight
                         color: Theme.palette.textMuted
                         Accessible.ignored: true

@@ -72,6 +72,7 @@ Item {
             spacing: 2
 
             TandriText {
+                id: title
                 width: parent.width
                 text: root.title
                 size: root.titleSize
@@ -81,6 +82,7 @@ Item {
                 Accessible.ignored: root.tappable
             }
             TandriText {
+                id: subtitle
                 width: parent.width
                 visible: text
                 text: root.subtitle
@@ -92,7 +94,11 @@ Item {
         }
         Slot {
             id: end
-            width: Math.min(implicitWidth, (line.width - texts.x) / 2)
+
+            readonly property real room: line.width - texts.x
+            // More than half only where the texts need less.
+            width: implicitWidth <= room / 2 ? implicitWidth
+                : Math.min(implicitWidth, Math.max(room / 2, room - 8 - Math.max(title.implicitWidth, subtitle.implicitWidth)))
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
             item: root.chevron ? arrow : root.trailing

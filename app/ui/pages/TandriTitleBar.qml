@@ -39,7 +39,7 @@ Item {
         height: parent.height
         x: Math.max(root.from, Math.min((root.width - width) / 2, root.to - width))
 
-        TandriText {
+        FittingText {
             id: text
             width: parent.width
             anchors.verticalCenter: parent.verticalCenter
@@ -47,8 +47,6 @@ Item {
             text: root.title
             size: 18
             weight: 600
-            maximumLineCount: 1
-            elide: Text.ElideRight
             Accessible.role: Accessible.Heading
         }
         Slot {

@@ -12,6 +12,7 @@ Column {
         target: root.Window.window
         enabled: root.screen.opensAtPhone
         function onAfterAnimating() { // the layout is done
+            if (!phone.visible) return
             opening.enabled = false
             phone.forceActiveFocus(Qt.OtherFocusReason)
         }

@@ -114,7 +114,6 @@ TandriPage {
                         : qsTr("偏向叶酸、铁、钙、蛋白质和温和补水。")
                     size: 12
                     horizontalAlignment: Text.AlignRight
-                    maximumLineCount: 2
                     color: Theme.palette.textMuted
                 }
             }

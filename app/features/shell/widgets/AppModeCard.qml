@@ -28,42 +28,33 @@ TandriSurface {
         width: parent.width - 36
         spacing: 14
 
-        RowLayout {
+        TextsWithArt {
             Layout.fillWidth: true
-            spacing: 8
+            source: root.image
 
-            ColumnLayout {
+            TandriText {
                 Layout.fillWidth: true
-                Layout.alignment: Qt.AlignTop
-                spacing: 4
-                TandriText {
-                    Layout.fillWidth: true
-                    text: root.eyebrow
-                    size: 12
-                    weight: 500
-                    color: root.accent
-                }
-                TandriText {
-                    Layout.fillWidth: true
-                    text: root.title
-                    size: 24
-                    lineFactor: 1.35
-                    weight: 700
-                    Accessible.role: Accessible.Heading
-                }
-                TandriText {
-                    Layout.fillWidth: true
-                    text: root.body
-                    size: 13
-                    lineFactor: 1.6
-                    color: Theme.palette.textMuted
-                }
+                text: root.eyebrow
+                size: 12
+                weight: 500
+                color: root.accent
             }
-            TandriNightArt {
-                Layout.preferredWidth: Math.min(column.width * 0.4, 134)
-                Layout.preferredHeight: 112
-                Layout.alignment: Qt.AlignTop
-                source: root.image
+            TandriText {
+                Layout.fillWidth: true
+                Layout.topMargin: 4
+                text: root.title
+                size: 24
+                lineFactor: 1.35
+                weight: 700
+                Accessible.role: Accessible.Heading
+            }
+            TandriText {
+                Layout.fillWidth: true
+                Layout.topMargin: 4
+                text: root.body
+                size: 13
+                lineFactor: 1.6
+                color: Theme.palette.textMuted
             }
         }
         Slot {

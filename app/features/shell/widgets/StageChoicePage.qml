@@ -53,6 +53,8 @@ OnboardingPage {
         onTap: root.screen.choose(true)
     }
     RowLayout {
+        Layout.fillWidth: true
+        Layout.maximumWidth: implicitWidth
         Layout.alignment: Qt.AlignHCenter
         spacing: 6
         TandriIcon {
@@ -61,6 +63,7 @@ OnboardingPage {
             color: Theme.palette.primary
         }
         TandriText {
+            Layout.fillWidth: true
             text: qsTr("也别忘了，好好照顾自己。")
             size: 13
             color: Theme.palette.textMuted

@@ -29,71 +29,67 @@ TandriSurface {
         Accessible.description: root.badge + " " + root.subtitle + " " + root.features
         onClicked: root.tap()
     }
-    RowLayout {
+    TextsWithArt {
         id: row
         x: 22
         y: 20
         width: parent.width - 34
-        spacing: 8
+        source: root.illustration
+        artWidth: 178
+        artHeight: 148
 
-        ColumnLayout {
+        Rectangle {
             Layout.fillWidth: true
-            spacing: 0
-
-            Rectangle {
-                Layout.bottomMargin: 10
-                visible: root.badge
-                implicitWidth: badge.implicitWidth + 18
-                implicitHeight: badge.implicitHeight + 6
-                radius: 20
-                color: Theme.palette.isNight ? Theme.palette.muted : Qt.alpha(Theme.palette.card, 220 / 255)
-                TandriText {
-                    id: badge
-                    anchors.centerIn: parent
-                    text: root.badge
-                    size: 11.5
-                    weight: 600
-                    color: root.accent
-                    Accessible.ignored: true
-                }
-            }
+            Layout.maximumWidth: implicitWidth
+            Layout.bottomMargin: 10
+            visible: root.badge
+            implicitWidth: badge.implicitWidth + 18
+            implicitHeight: badge.implicitHeight + 6
+            radius: Math.min(height / 2, 20)
+            color: Theme.palette.isNight ? Theme.palette.muted : Qt.alpha(Theme.palette.card, 220 / 255)
             TandriText {
-                Layout.fillWidth: true
-                text: root.subtitle
-                size: 12
-                weight: 500
+                id: badge
+                x: 9
+                y: 3
+                width: parent.width - 18
+                text: root.badge
+                size: 11.5
+                weight: 600
                 color: root.accent
                 Accessible.ignored: true
-            }
-            TandriText {
-                Layout.fillWidth: true
-                Layout.topMargin: 8
-                text: root.title
-                size: 28
-                lineFactor: 1.35
-                weight: 700
-                Accessible.ignored: true
-            }
-            TandriText {
-                Layout.fillWidth: true
-                Layout.topMargin: 6
-                text: root.features
-                size: 12
-                lineFactor: 1.6
-                color: Theme.palette.textMuted
-                Accessible.ignored: true
-            }
-            TandriIcon {
-                Layout.topMargin: 16
-                name: "arrow_forward"
-                size: 22
-                color: root.accent
             }
         }
-        TandriNightArt {
-            Layout.preferredWidth: Math.min(row.width * 0.4, 178)
-            Layout.preferredHeight: 148
-            source: root.illustration
+        TandriText {
+            Layout.fillWidth: true
+            text: root.subtitle
+            size: 12
+            weight: 500
+            color: root.accent
+            Accessible.ignored: true
+        }
+        TandriText {
+            Layout.fillWidth: true
+            Layout.topMargin: 8
+            text: root.title
+            size: 28
+            lineFactor: 1.35
+            weight: 700
+            Accessible.ignored: true
+        }
+        TandriText {
+            Layout.fillWidth: true
+            Layout.topMargin: 6
+            text: root.features
+            size: 12
+            lineFactor: 1.6
+            color: Theme.palette.textMuted
+            Accessible.ignored: true
+        }
+        TandriIcon {
+            Layout.topMargin: 16
+            name: "arrow_forward"
+            size: 22
+            color: root.accent
         }
     }
 }

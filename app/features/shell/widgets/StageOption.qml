@@ -14,6 +14,8 @@ TapArea {
     required property bool selected
 
     Layout.fillWidth: true
+    Layout.fillHeight: true
+    Layout.preferredWidth: 1 // both the same
     implicitHeight: column.height + 26
     radius: 22
     color: !Theme.palette.isNight || selected ? soft : Theme.palette.muted
@@ -35,7 +37,7 @@ TapArea {
             height: 88
             source: root.illustration
         }
-        TandriText {
+        FittingText {
             width: parent.width
             horizontalAlignment: Text.AlignHCenter
             text: root.label
