@@ -33,6 +33,12 @@ Item {
             compare(clicks.count, 4)
         }
 
+        function test_aColourOfItsOwnStaysUnderTheMouse() {
+            area.color = "#ff0000"
+            verify(area.hoverColor.r > 0.9 && area.hoverColor.a === 1)
+            verify(area.pressColor.r > 0.85 && area.pressColor.a === 1)
+        }
+
         function test_disabledForAMoment() {
             area.forceActiveFocus(Qt.TabFocusReason)
             area.enabled = false
