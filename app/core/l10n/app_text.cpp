@@ -60,6 +60,12 @@ AppText* AppText::create(QQmlEngine*, QJSEngine*) {
 
 AppLanguage AppText::language() { return translator().language; }
 
+QString AppText::languageTag() {
+  return language() == AppLanguage::english       ? "en"
+         : language() == AppLanguage::traditional ? "zh-Hant"
+                                                  : "zh-Hans";
+}
+
 void AppText::setLanguage(AppLanguage language) {
   translator().language = language;
   QLocale::setDefault(QLocale(language == AppLanguage::english       ? "en"

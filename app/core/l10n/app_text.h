@@ -18,6 +18,7 @@ class AppText : public QObject {
   static AppText* create(QQmlEngine*, QJSEngine*);
 
   static AppLanguage language();
+  static QString languageTag();  // "zh-Hans", "zh-Hant" or "en"
   static void setLanguage(AppLanguage language);
 
   static QString translate(const char* source, const QVariantList& args = {});

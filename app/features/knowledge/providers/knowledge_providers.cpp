@@ -1,0 +1,60 @@
+#include "features/knowledge/providers/knowledge_providers.h"
+
+#include "core/l10n/app_text.h"
+#include "core/runtime/preferences_provider.h"
+#include "features/mother/providers/postpartum_provider.h"
+#include "features/parenting/providers/baby_birth_date_provider.h"
+#include "features/pregnancy/providers/due_date_provider.h"
+
+static constexpr auto correctedAge = "tandri_use_corrected_age";
+
+CorrectedAgeNotifier::CorrectedAgeNotifier()
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
+        return Preferences::instance().boolean(correctedAge).value_or(false);
+      }) {}
+
+void CorrectedAgeNotifier::setEnabled(bool on) { Preferences::instance().save(correctedAge, on); }
+
+const Provider<CorrectedAgeNotifier> correctedAgeEnabledProvider;
+
+const DerivedProvider<StageCoordinate> stageCoordinateProvider{[](Observer& reader) {
+  return StageCoordinate::compute(reader.watch(babyBirthDateProvider), reader.watch(dueDateProvider),
+                                  reader.watch(todayProvider), reader.watch(postpartumStartDateProvider),
+                                  reader.watch(correctedAgeEnabledProvider));
+}};
+
+StageGuidesNotifier::StageGuidesNotifier(const QString& localeTag)
+    : DatabaseNotifier({"knowledge_article_cache"}), locale(localeTag) {}
+
+QList<StageGuide> StageGuidesNotifier::readDatabase() { return KnowledgeRepository::loadCached(locale); }
+
+Job<bool> StageGuidesNotifier::check() { co_return false; }
+
+const ProviderFamily<StageGuidesNotifier, QString> stageGuidesProvider;
+
+static std::optional<qint64> dayOf(Observer& reader, const QString& stage) {
+  const auto coordinate = reader.watch(stageCoordinateProvider);
+  if (stage == "postpartum") return coordinate.postpartumDay;
+  if (stage != "pregnancy") return coordinate.babyDay;
+  // A pregnancy that goes on beyond its last day has no day any more, but it is not at its beginning again.
+  const auto due = reader.watch(dueDateProvider);
+  if (!coordinate.pregnancyDay && due && due < reader.watch(todayProvider))
+    return std::numeric_limits<qint64>::max();
+  return coordinate.pregnancyDay;
+}
+
+GuidesOfStage watchGuides(Observer& reader, const QString& stage) {
+  GuidesOfStage result{.day = dayOf(reader, stage)};
+  for (const auto& guide : reader.watch(stageGuidesProvider(AppText::languageTag())).valueOr({}))
+    if (guide.stage == stage) result.guides += guide;
+  result.today = matchStageGuide(result.guides, result.day);
+  return result;
+}
+
+GuideChecklistNotifier::GuideChecklistNotifier(const QString& slug)
+    : DatabaseNotifier({"knowledge_checklist_state"}), slug(slug) {}
+
+QSet<QString> GuideChecklistNotifier::readDatabase() { return KnowledgeRepository::checkedItems(slug); }
+
+const ProviderFamily<GuideChecklistNotifier, QString> guideChecklistProvider;
