@@ -1,0 +1,1 @@
+#include "features/journal/providers/journal_provider.h"

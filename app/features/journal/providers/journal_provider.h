@@ -1,0 +1,21 @@
+#pragma once
+#include "core/db/local_records_notifier.h"
+#include "features/journal/services/journal_repository.h"
+
+extern const DerivedProvider<std::shared_ptr<JournalMediaStore>> journalMediaStoreProvider;
+extern const DerivedProvider<std::shared_ptr<JournalRepository>> journalRepositoryProvider;
+
+// A list of the repository. It follows its table: whoever writes need not tell anyone.
+class JournalListNotifier : public DatabaseNotifier<JournalEntries> {
+ public:
+  using Read = std::function<JournalEntries(JournalRepository&)>;
+  JournalListNotifier(const char* table, Read read);
+
+ private:
+  JournalEntries readDatabase() override;
+
+  const Read read;
+};
+extern const Provider<JournalListNotifier> journalEntriesProvider;  // outside the recycle bin
+extern const Provider<JournalListNotifier> journalTrashProvider;
+extern const Provider<JournalListNotifier> journalDraftsProvider;

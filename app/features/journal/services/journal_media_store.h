@@ -1,0 +1,31 @@
+#pragma once
+#include <QHash>
+#include <QObject>
+#include <stop_token>
+
+#include "core/async/job.h"
+#include "features/journal/models/journal_media.h"
+
+// The private folder with the photos and videos of the journal; nothing else writes into it. A file is
+// written whole under another name, and is on the disk under its own before any record names it. A finished
+// file is never deleted: earlier versions, drafts and uploads still name it.
+//
+// What cannot be done fails with a UserFailure. Long work runs beside the UI thread.
+class JournalMediaStore : public QObject {
+ public:
+  explicit JournalMediaStore(const QString& baseFolder) : folder(baseFolder + "/growth_media") {}
+
+  QString root() const;                              // made when it is missing
+  QString fileFor(const JournalMedia& media) const;  // the file need not be there
+
+  // Fails unless the file is there as it was recorded. It is read again only when it was touched.
+  Job<> verify(JournalMedia media);
+
+  // An edited copy of the photo, as a new file and record.
+  virtual Job<JournalMedia> editPhoto(JournalMedia media, PhotoEditRecipe recipe, std::stop_token cancelled);
+
+ private:
+  struct Verified;
+  const QString folder;
+  QHash<QString, QByteArray> verified;  // the state of each file when it was last found sound
+};
