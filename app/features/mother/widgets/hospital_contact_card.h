@@ -15,7 +15,4 @@ class HospitalContactCard : public ViewState {
   Q_INVOKABLE Job<> dial();
   Q_INVOKABLE void copy();
   Q_INVOKABLE void openSettings();
-
- private:
-  Job<bool> hasDialler();
 };
