@@ -10,3 +10,5 @@ class MotherCareRecordsNotifier : public LocalRecordsNotifier<MotherCareRecord> 
   void remove(qint64 id) { AppDatabase::deleteMotherCareRecord(id); }
 };
 extern const Provider<MotherCareRecordsNotifier> motherCareRecordsProvider;
+
+int careCountOn(QDate day, MotherCareStage stage, const Records<MotherCareRecord>& records);

@@ -139,7 +139,8 @@ TandriPage {
             TandriGroup {
 
                 MotherCareRow {
-                    screen: root.screen
+                    count: root.screen.careCount
+                    onTap: root.screen.openMotherCare()
                 }
                 TandriRow {
                     leading: CareTile { asset: "assets/icons/baby/stats.png" }
@@ -185,7 +186,8 @@ TandriPage {
                 TandriGroup {
                     width: parent.width
                     MotherCareRow {
-                        screen: root.screen
+                        count: root.screen.careCount
+                        onTap: root.screen.openMotherCare()
                     }
                 }
             }

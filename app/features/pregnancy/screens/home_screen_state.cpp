@@ -108,13 +108,8 @@ bool HomeScreenState::offersReminder() {
 }
 
 int HomeScreenState::careCount() {
-  const QDate today = watch(todayProvider);
-  int count = 0;
-  for (const auto& record : watch(motherCareRecordsProvider).valueOr({})) {
-    if (record->recordTime.date() < today) break;
-    if (record->recordTime.date() == today && record->stage == MotherCareStage::pregnancy) ++count;
-  }
-  return count;
+  return careCountOn(watch(todayProvider), MotherCareStage::pregnancy,
+                     watch(motherCareRecordsProvider).valueOr({}));
 }
 
 Job<> HomeScreenState::startCounting() {
