@@ -113,6 +113,34 @@ static std::unique_ptr<ScreenState> pregnancyRecords(int view) {
   return screen;
 }
 
+// A full day and the night before it. The baby has just fallen asleep.
+static std::unique_ptr<ScreenState> babysDay() {
+  using namespace std::chrono_literals;
+  const Instant now = Instant::now();
+  auto& records = holderOf(parentingDataProvider);
+  Preferences::instance().save(
+      {{"baby_name", "豆豆"}, {"baby_birth_date", Instant(now.date().addDays(-59)).toString()}});
+  for (int i = 11; i >= 0; --i) {
+    const Instant time = now - i * 170min - 40min;
+    const bool bottle = i % 4 == 3;
+    records.save(ParentingKind::feeding,
+                 BabyFeedingRecord{.feedTime = time,
+                                   .type = bottle ? FeedingType::formula : FeedingType(i % 2),
+                                   .amountMl = bottle ? std::optional(120.) : std::nullopt,
+                                   .durationMinutes = bottle ? std::nullopt : std::optional(18),
+                                   .createdAt = time}
+                     .toMap());
+    records.save(
+        ParentingKind::diaper,
+        BabyDiaperRecord{.recordTime = time + 20min, .type = DiaperType(i % 3), .createdAt = time}.toMap());
+    BabySleepRecord sleep{.startTime = time + 35min};
+    if (i > 0) sleep.endTime = sleep.startTime + i * 9min;
+    records.save(ParentingKind::sleep, sleep.toMap());
+  }
+  records.savePlan({.name = "维生素 D", .dose = 400, .unit = "IU", .reminder = true});
+  return shell(CareStage::parenting);
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -157,6 +185,7 @@ static const QList<QPair<const char*, Screen>> screens{
        return shell(CareStage::pregnancy, 1);
      }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
+    {"today_full", babysDay},
     {"records_nursing",
      [] {
        holderOf(nursingTimerProvider).toggleSide(FeedingType::breastRight);

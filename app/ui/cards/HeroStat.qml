@@ -9,6 +9,7 @@ TandriSurface {
     property string label
     property string value
     property string detail
+    property bool strongDetail: false // it says what matters most
     property bool tappable: false
 
     signal tap()
@@ -57,8 +58,10 @@ TandriSurface {
             Layout.fillWidth: true
             visible: text
             text: root.detail
-            size: 11
-            color: Theme.palette.textMuted
+            least: 0.65
+            size: root.strongDetail ? 15 : 11
+            weight: root.strongDetail ? 700 : 400
+            color: root.strongDetail ? Theme.palette.text : Theme.palette.textMuted
             Accessible.ignored: root.tappable
         }
     }

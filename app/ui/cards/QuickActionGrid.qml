@@ -66,11 +66,12 @@ GridLayout {
                 width: tile.width - 65
                 anchors.verticalCenter: parent.verticalCenter
 
-                FittingText {
+                TandriText {
                     width: parent.width
                     text: tile.action.label ?? ""
                     size: 13.5
                     weight: 700
+                    maximumLineCount: 2
                     Accessible.ignored: true
                 }
                 TandriText {

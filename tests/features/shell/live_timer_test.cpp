@@ -108,7 +108,7 @@ class LiveTimerTest : public QObject {
 
     clock.pass(1min);
     program.click("正在睡 · 2 小时 7 分钟");
-    QTRY_VERIFY(!program.button("醒了"));  // the first tab shows it itself
+    QTRY_VERIFY(program.shows("入睡 03/01 07:55"));  // the first tab has a card for it
   }
 
   void whatCannotBeSavedIsSaid() {

@@ -1,5 +1,7 @@
 #include "features/parenting/models/baby_care_record.h"
 
+#include <cmath>
+
 BabyFeedingRecord BabyFeedingRecord::fromMap(const Columns& row) {
   return {
       .id = row.get<qint64>("id"),
@@ -19,6 +21,13 @@ ColumnMap BabyFeedingRecord::toMap() const {
                         {"duration_minutes", durationMinutes},
                         {"note", note},
                         {"created_at", createdAt}});
+}
+
+QString BabyFeedingRecord::summary() const {
+  QStringList parts{label(type)};
+  if (amountMl) parts += QString::number(std::llround(*amountMl)) + " ml";
+  if (durationMinutes) parts += AppText::translate("{0} 分钟", {*durationMinutes});
+  return parts.join(" · ");
 }
 
 BabyDiaperRecord BabyDiaperRecord::fromMap(const Columns& row) {

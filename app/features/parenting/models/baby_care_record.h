@@ -35,6 +35,8 @@ struct BabyFeedingRecord {
 
   static BabyFeedingRecord fromMap(const Columns& row);
   ColumnMap toMap() const;
+
+  QString summary() const;  // one line, without the note
 };
 
 struct BabyDiaperRecord {

@@ -10,7 +10,7 @@
 #include "features/parenting/screens/parenting_today_screen_state.h"
 #include "features/parenting/services/parenting_insights.h"
 #include "features/shell/providers/baby_profile_provider.h"
-#include "ui/dialogs/date_picker_state.h"
+#include "features/shell/widgets/family_dates.h"
 
 std::unique_ptr<ParentingScreenState> ParentingScreenState::of(ParentingView view) {
   if (view == ParentingView::today) return std::make_unique<ParentingTodayScreenState>();
@@ -81,9 +81,7 @@ void ParentingScreenState::writeMilestoneToJournal(qint64 id) {
 void ParentingScreenState::writeToJournal(const ParentingEvent&) { openJournalEditor(); }
 
 Job<> ParentingScreenState::askBirthDate() {
-  const QDate today = Instant::now().date();
-  const auto picked = co_await showTandriDatePicker(
-      {{2000, 1, 1}, read(babyBirthDateProvider).value_or(today), today, [] { return tr("宝宝出生日期"); }});
+  const auto picked = co_await pickBirthDate(read(babyBirthDateProvider));
   if (!picked) co_return;
   try {
     holderOf(babyBirthDateProvider).save(*picked);
