@@ -275,7 +275,7 @@ class PicturesTest : public QObject {
 
   void gallery_data() {
     QTest::addColumn<QString>("file");
-    const QDir folder(TESTS_DIR "/gallery");
+    const QDir folder(testsFolder() + "/gallery");
     for (const auto& file : folder.entryList({"*.qml"}))
       QTest::newRow(qPrintable(QFileInfo(file).baseName())) << folder.filePath(file);
   }

@@ -26,5 +26,7 @@ class Warnings {
   QtMessageHandler before;
 };
 
+QString testsFolder();  // where the sources of the tests lie, with the files that they read
+
 // As if a screen reader ran: without one, items make no names and states for it.
 void startScreenReader();

@@ -102,7 +102,7 @@ static void makeOldFiles(const QDir& folder) {
     transaction.commit();
   };
   make(28, [](SqliteDatabase& database) {
-    QFile tables(TESTS_DIR "/core/db/version_28.sql");
+    QFile tables(testsFolder() + "/core/db/version_28.sql");
     if (!tables.open(QFile::ReadOnly)) qFatal("version_28.sql is missing");
     database.execute(tables.readAll().toStdString());
     fill(database);

@@ -30,7 +30,7 @@ class TextsTest : public QObject {
  private slots:
   void everyTextOfTheSourcesHasItsRowInEachLanguage() {
     QSet<QString> rows;
-    QDirIterator tables(TESTS_DIR "/../app", {"texts.tsv"}, QDir::Files, QDirIterator::Subdirectories);
+    QDirIterator tables(testsFolder() + "/../app", {"texts.tsv"}, QDir::Files, QDirIterator::Subdirectories);
     while (tables.hasNext())
       for (const QString& line : read(tables.next()).split('\n', Qt::SkipEmptyParts)) {
         const auto cells = line.split('\t');
@@ -44,7 +44,7 @@ class TextsTest : public QObject {
     static const QRegularExpression comments("^\\s*//.*$", QRegularExpression::MultilineOption);
     const char* marked =
         "\\b(?:qsTr|tr|translate|QT_TR_NOOP)\\(\\s*((?:\\x22(?:[^\\x22\\\\]|\\\\.)*\\x22\\s*)+)";
-    QDirIterator sources(TESTS_DIR "/../app", {"*.cpp", "*.h", "*.qml"}, QDir::Files,
+    QDirIterator sources(testsFolder() + "/../app", {"*.cpp", "*.h", "*.qml"}, QDir::Files,
                          QDirIterator::Subdirectories);
     while (sources.hasNext())
       for (const QString& literals : matches(read(sources.next()).remove(comments), marked)) {
