@@ -1,8 +1,13 @@
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <QGuiApplication>
+#include <QSocketNotifier>
 #include <QStringDecoder>
+#include <cerrno>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
-#include <memory>
 #include <string>
 
 #include "platform/platform.h"
@@ -63,15 +68,42 @@ int WideCharToMultiByte(UINT, DWORD, LPCWSTR text, int length, char* buffer, int
 
 // --- The connection to the desktop
 
-// Where there is no desktop, Qt would end the process as if it had crashed.
+static QGuiApplication* desktop;  // no exit handler may end it: Qt calls exit() from inside its own work
 static QtMessageHandler print;
-static void endWhenFatal(QtMsgType type, const QMessageLogContext& context, const QString& text) {
-  if (type != QtFatalMsg) return print(type, context, text);
-  std::fputs("tandri: there is no desktop to open a window on\n", stderr);
+
+// Qt ends the process by itself where there is no desktop, as if it had crashed, and when the desktop is
+// lost.
+static void endWithTheDesktop(QtMsgType type, const QMessageLogContext& context, const QString& text) {
+  if (type == QtFatalMsg && !desktop) {
+    std::fputs("tandri: there is no desktop to open a window on\n", stderr);
+    std::_Exit(1);
+  }
+  print(type, context, text);
+  if (!desktop || !text.contains("connection broke")) return;
+  QMetaObject::invokeMethod(desktop, "aboutToQuit");  // what is being recorded is kept
   std::_Exit(1);
 }
 
-static std::unique_ptr<QGuiApplication> desktop;
+static int wakeUp[2];  // a pipe from the signal handler to the event loop
+
+// The end of the session, or of the terminal, ends the application as the closing of its window does, but
+// nobody is asked: there is no time for an answer.
+static void endWithTheSession() {
+  if (pipe2(wakeUp, O_CLOEXEC | O_NONBLOCK) != 0) return;
+  auto* ending = new QSocketNotifier(wakeUp[0], QSocketNotifier::Read, desktop);
+  QObject::connect(ending, &QSocketNotifier::activated, desktop, [ending] {
+    ending->setEnabled(false);
+    QCoreApplication::exit();
+  });
+  for (const int signal : {SIGTERM, SIGHUP, SIGINT}) {
+    const auto before = std::signal(signal, [](int) {
+      const int error = errno;
+      [[maybe_unused]] const auto written = write(wakeUp[1], "", 1);
+      errno = error;
+    });
+    if (before == SIG_IGN) std::signal(signal, SIG_IGN);  // started to outlive its terminal
+  }
+}
 
 void CoInitializeEx(void*, DWORD) {
   QCoreApplication::setOrganizationName("Tandri Care");
@@ -79,9 +111,13 @@ void CoInitializeEx(void*, DWORD) {
   QCoreApplication::setApplicationVersion(TANDRI_VERSION);
   QGuiApplication::setDesktopFileName("tandri");
   QGuiApplication::setQuitOnLastWindowClosed(false);  // the host decides
-  print = qInstallMessageHandler(endWhenFatal);
-  desktop = std::make_unique<QGuiApplication>(argumentCount, arguments);
-  qInstallMessageHandler(print);
+  print = qInstallMessageHandler(endWithTheDesktop);
+  desktop = new QGuiApplication(argumentCount, arguments);
+  endWithTheSession();
 }
 
-void CoUninitialize() { desktop.reset(); }
+void CoUninitialize() {
+  if (!desktop) return;
+  qInstallMessageHandler(print);
+  delete std::exchange(desktop, nullptr);
+}

@@ -10,6 +10,7 @@
 
 static WNDCLASSW windowClass;
 static std::deque<MSG> waiting;
+static QPointer<NativeWindow> newest;
 
 void RegisterClassW(const WNDCLASSW* description) { windowClass = *description; }
 void UnregisterClassW(LPCWSTR, HINSTANCE) { windowClass = {}; }
@@ -23,7 +24,10 @@ static void post(HWND window, UINT message) {
 }
 
 BOOL GetMessageW(MSG* message, HWND, UINT, UINT) {
-  while (waiting.empty()) QGuiApplication::exec();
+  while (waiting.empty()) {
+    QGuiApplication::exec();
+    if (waiting.empty() && newest) post(newest, WM_CLOSE);  // the session ends
+  }
   *message = waiting.front();
   waiting.pop_front();
   return message->message != WM_QUIT;
@@ -49,6 +53,7 @@ static QIcon iconOf(HICON resource) {
 HWND CreateWindowExW(DWORD, LPCWSTR, LPCWSTR title, DWORD, int x, int y, int width, int height, HWND, void*,
                      HINSTANCE, void* parameter) {
   auto* window = new NativeWindow(windowClass.lpfnWndProc);
+  newest = window;
   window->window->setTitle(QString::fromWCharArray(title));
   window->window->setIcon(iconOf(windowClass.hIcon));
   SetWindowPos(window, nullptr, x, y, width, height, 0);
@@ -78,7 +83,21 @@ static void show(QWindow* window, bool seen) {
 void NativeWindow::showUnseen() {
   if (!window->isVisible()) show(window, false);
 }
-void ShowWindow(HWND window, int) { show(window->window, true); }
+
+// The free part of the screen holds the window with its frame, whose size is known once it is there.
+static void fitIntoScreen(QWindow& window) {
+  const QRect free = window.screen()->availableGeometry(), frame = window.frameGeometry();
+  if (window.windowStates() != Qt::WindowNoState || free.contains(frame)) return;
+  const QSize size = frame.size().boundedTo(free.size());
+  window.resize(window.size() - frame.size() + size);
+  window.setFramePosition({std::clamp(frame.x(), free.left(), free.right() + 1 - size.width()),
+                           std::clamp(frame.y(), free.top(), free.bottom() + 1 - size.height())});
+}
+
+void ShowWindow(HWND window, int) {
+  fitIntoScreen(*window->window);
+  show(window->window, true);
+}
 
 void GetClientRect(HWND window, RECT* area) {
   const QSize size = QHighDpi::toNativePixels(window->window->size(), window->window.get());

@@ -81,9 +81,8 @@ class HostTest : public QObject {
 
  private slots:
   void initTestCase() {
-    startWithUs(display, "Xvfb", {"-displayfd", "1", "-screen", "0", "2000x1400x24", "-nolisten", "tcp"});
-    QVERIFY(display.waitForReadyRead());
-    qputenv("DISPLAY", ":" + display.readLine().trimmed());
+    QDir::setCurrent(QCoreApplication::applicationDirPath() + "/..");
+    qputenv("DISPLAY", startDisplay(display));
     startWithUs(bus, "dbus-daemon", {"--session", "--nofork", "--print-address"});
     QVERIFY(bus.waitForReadyRead());
     qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
@@ -125,15 +124,67 @@ class HostTest : public QObject {
     QTRY_COMPARE_WITH_TIMEOUT(program.size(), smallest, patience);
   }
 
-  void closingWithAnOpenDialogEndsEverythingInOrder() {
+  void neverOpensLargerThanTheFreePartOfTheScreen() {
+    Program program;
+    program.environment.insert("QT_SCALE_FACTOR", "2");  // 2200 x 1560 of 2000 x 1400
+    program.open();
+    const auto frame =
+        ask("xprop", {"-id", program.window, "_NET_FRAME_EXTENTS"}).section(" = ", 1).split(", ");
+    QCOMPARE(frame.size(), 4);
+    const QSize around(frame[0].toInt() + frame[1].toInt(), frame[2].toInt() + frame[3].toInt());
+    QTRY_VERIFY(QRect(0, 0, 2000, 1400).contains(QRect({}, program.size() + around)));
+    QVERIFY(program.size().width() > 1950 && program.size().height() > 1300);
+    QVERIFY(ask("xwininfo", {"-frame", "-id", program.window}).endsWith("+0+0"));
+  }
+
+  void theEndOfAWindowOrSessionEndsEverythingInOrder_data() {
+    QTest::addColumn<int>("signal");
+    QTest::newRow("the window is closed") << 0;
+    QTest::newRow("SIGTERM") << SIGTERM;
+    QTest::newRow("SIGHUP") << SIGHUP;
+    QTest::newRow("SIGINT") << SIGINT;
+  }
+  void theEndOfAWindowOrSessionEndsEverythingInOrder() {
+    QFETCH(const int, signal);
     Program program;
     program.open(R"sh(a 'b c' '' 'd\ 岚' "$(printf '\377')")sh");
     QTRY_VERIFY_WITH_TIMEOUT(program.output().contains("a dialog is open"), patience);
-    program.close();
+    if (signal) {
+      ::kill(pid_t(program.process.processId()), signal);
+      QVERIFY(program.process.waitForFinished());
+    } else {
+      program.close();
+    }
     QCOMPARE(program.output().split('\n'),
              QStringList({"arguments: a|b c||d\\ 岚|", "deleted later", "a dialog is open", "about to quit",
                           "the view is gone", "the application is gone", "the desktop is left", ""}));
     QCOMPARE(program.process.exitCode(), 0);
+  }
+
+  void unsavedInputDoesNotHoldBackTheEndOfTheSession() {
+    Program program;
+    program.open("unsaved");
+    ask("wmctrl", {"-i", "-c", program.window});
+    QVERIFY(!program.process.waitForFinished(500));
+    ::kill(pid_t(program.process.processId()), SIGTERM);
+    QVERIFY(program.process.waitForFinished());
+    QVERIFY(program.output().contains("about to quit"));
+    QCOMPARE(program.process.exitCode(), 0);
+  }
+
+  void aLostDisplayEndsTheApplicationWithoutACrash() {
+    QProcess lost;
+    Program program;
+    program.environment.insert("DISPLAY", startDisplay(lost));
+    program.start();
+    QTRY_VERIFY_WITH_TIMEOUT(program.output().contains("a dialog is open"), patience);
+    lost.kill();
+    lost.waitForFinished();
+    QVERIFY(program.process.waitForFinished());
+    QVERIFY(program.output().endsWith("about to quit\n"));
+    QCOMPARE(program.process.exitStatus(), QProcess::NormalExit);
+    const auto said = program.process.readAllStandardError();
+    QVERIFY2(said.count('\n') <= 1, said);
   }
 
   void followsTheScaleAndTheFontsOfTheDesktop() {
@@ -197,6 +248,12 @@ class HostTest : public QObject {
   static void startWithUs(QProcess& process, const QString& program, const QStringList& arguments) {
     process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // also when a test crashes
     process.start(program, arguments);
+  }
+
+  static QByteArray startDisplay(QProcess& process) {
+    startWithUs(process, "Xvfb", {"-displayfd", "1", "-screen", "0", "2000x1400x24", "-nolisten", "tcp"});
+    process.waitForReadyRead();
+    return ":" + process.readLine().trimmed();
   }
 
   QProcess display, windowManager, desktopSettings, bus;

@@ -33,6 +33,15 @@ class Visitor : public QObject {
   }
 };
 
+// Does not let its window close.
+class UnsavedInput : public QObject {
+  using QObject::QObject;
+  bool eventFilter(QObject*, QEvent* event) override {
+    event->setAccepted(event->type() != QEvent::Close);
+    return !event->isAccepted();
+  }
+};
+
 extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments) {
   say("arguments: " + arguments.join('|'));
   const auto start = reinterpret_cast<decltype(&tandriMain)>(dlsym(RTLD_NEXT, "tandriMain"));
@@ -40,6 +49,8 @@ extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments) {
 
   auto* visitor = new Visitor(application);
   QTimer::singleShot(0, visitor, [visitor] { visitor->work(); });
+  if (arguments.contains("unsaved"))  // a page comes after the window
+    QTimer::singleShot(0, &view, [&view] { view.installEventFilter(new UnsavedInput(&view)); });
   QObject::connect(qGuiApp, &QGuiApplication::fontDatabaseChanged, visitor, [] { say("other fonts"); });
   QObject::connect(qGuiApp, &QGuiApplication::aboutToQuit, visitor, [] { say("about to quit"); });
   QObject::connect(&view, &QObject::destroyed, [] { say("the view is gone"); });
