@@ -33,6 +33,7 @@ FocusScope {
 
             TandriLiveTimerCapsule {
                 Layout.fillWidth: true
+                Layout.preferredHeight: implicitHeight // also when it is none
                 tab: root.screen.tab
             }
             RetainedTabView {
