@@ -60,7 +60,7 @@ Rectangle {
         TandriSaveBar {
             width: parent.width
             label: qsTr("保存")
-            enabled: false
+            canSave: false
             message: Array(30).fill(qsTr("保存失败，请稍后重试")).join(" ")
             extra: TandriTextButton { text: qsTr("重试") }
         }

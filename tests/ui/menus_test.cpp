@@ -112,6 +112,19 @@ class MenusTest : public QObject {
     QCOMPARE(chosen(w), "");
   }
 
+  void aListOpensBelowWhereItFits() {
+    for (const int y : {400, 500}) {
+      TestWindow w(page, {800, 800});
+      w.page->setY(y - 100);
+      w.click("Option 7");
+      const auto top = [&] { return w.button("Option 6")->mapToScene({}).y(); };
+      QTRY_COMPARE(top() > y, y == 400);
+      w.press(Qt::Key_6);  // fewer rows
+      QTest::qWait(20);
+      QCOMPARE(top() > y, y == 400);
+    }
+  }
+
   void anOpenListKeepsUp() {
     for (const QSize size : {wide, narrow}) {
       for (const char* name : {"Banana", "More"}) {

@@ -34,6 +34,20 @@ Item {
         TandriWindowTabletop { id: first; tabletop: deck }
         TandriWindowTabletop { id: second; visible: false; tabletop: deck }
     }
+    AppWindowFrame {
+        id: wide
+        anchors.fill: parent
+        visible: false
+        TandriScrollView {
+            id: scroll
+            anchors.fill: parent
+            Item { implicitHeight: 5000 }
+        }
+    }
+    TandriSnackBar {
+        id: message
+        bars: Navigator.snackBars
+    }
     SignalSpy { id: chosen; target: scaffold; signalName: "chosen" }
 
     TestCase {
@@ -111,6 +125,26 @@ Item {
                 compare(master.width, data.master)
                 compare(detail.width, data.detail)
                 compare(detail.mapToItem(panes, detail.width, 0).x, data.width)
+            }
+        }
+
+        function test_theWheelScrollsFromBesideTheContent() {
+            wide.z = 2
+            wide.visible = true
+            compare(scroll.width, 1400)
+            for (const x of [20, 1580, 800]) {
+                const before = scroll.contentItem.contentY
+                mouseWheel(wide, x, 400, 0, -120)
+                tryVerify(() => scroll.contentItem.contentY > before)
+            }
+            wide.visible = false
+        }
+
+        function test_messagesInAPane() {
+            const card = message.children[0]
+            for (const [width, expected] of [[1600, 420], [500, 420], [400, 368]]) {
+                message.width = width
+                compare(card.width, expected)
             }
         }
 

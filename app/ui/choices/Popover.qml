@@ -14,7 +14,8 @@ T.Popup {
     readonly property bool usable: anchor.visible && anchor.enabled
     property real roomBelow: 0
     property real roomAbove: 0
-    readonly property bool above: implicitHeight > roomBelow && roomAbove > roomBelow
+    property real tallest: 0 // a list that is searched grows shorter, and stays on its side
+    readonly property bool above: Math.min(tallest, maxHeight) > roomBelow && roomAbove > roomBelow
 
     margins: 8
     padding: 6
@@ -22,10 +23,12 @@ T.Popup {
     dim: false
     focus: true
     y: above ? -height - 4 : parent.height + 4
-    height: Math.min(implicitHeight, maxHeight, above ? roomAbove : roomBelow)
+    height: above ? Math.min(tallest, maxHeight, roomAbove) : Math.min(implicitHeight, maxHeight, roomBelow)
     implicitHeight: contentHeight + 2 * padding
 
+    onImplicitHeightChanged: tallest = Math.max(tallest, implicitHeight)
     onAboutToShow: {
+        tallest = implicitHeight
         const top = parent.mapToItem(null, 0, 0).y
         roomAbove = top - 12
         roomBelow = parent.Window.height - top - parent.height - 12

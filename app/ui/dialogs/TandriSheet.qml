@@ -9,14 +9,17 @@ FocusScope {
     default property alias content: place.data
     property color backgroundColor: Theme.palette.card // a fixed day colour shows its counterpart at night
     property bool enableDrag: true
+    property bool hasHandle: false // shows that it can be dragged
     property bool docked: false // stands on the edge
     property bool scrolls: true // false: the content fills the sheet and scrolls by itself
 
     readonly property real maxHeight: 0.92 * height - 8
     readonly property Item body: place.children[0] ?? null
+    readonly property real bodyTop: hasHandle ? 18 : 0
+    readonly property real bodyHeight: body?.implicitHeight ?? 0
 
     implicitWidth: 660
-    implicitHeight: Math.ceil(((body?.implicitHeight ?? 0) + 8) / 0.92)
+    implicitHeight: Math.ceil((bodyTop + bodyHeight + 8) / 0.92)
 
     Accessible.role: Accessible.Dialog
 
@@ -29,7 +32,7 @@ FocusScope {
         x: (parent.width - width) / 2
         y: parent.height - height + below + dragged
         width: Math.min(640, parent.width - (root.docked ? 0 : 20))
-        height: Math.min(root.body?.implicitHeight ?? 0, root.maxHeight) + Math.max(0, below)
+        height: Math.min(root.bodyTop + root.bodyHeight, root.maxHeight) + Math.max(0, below)
         radius: root.docked ? 24 : 28
         raised: true
         color: Theme.palette.adaptSurface(root.backgroundColor)
@@ -58,18 +61,28 @@ FocusScope {
                     frame.dragged = 0
             }
         }
+        Rectangle {
+            y: 14
+            width: 40
+            height: 4
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: root.hasHandle
+            radius: 2
+            color: Theme.palette.borderStrong
+        }
         TandriScrollView {
             id: scroll
             focus: true
             corner: frame.radius
+            y: root.bodyTop
             width: parent.width
-            height: parent.height - Math.max(0, frame.below)
+            height: parent.height - y - Math.max(0, frame.below)
             contentHeight: place.height
 
             Item {
                 id: place
                 width: frame.width
-                height: root.scrolls ? root.body?.implicitHeight ?? 0 : scroll.height
+                height: root.scrolls ? root.bodyHeight : scroll.height
             }
         }
         Binding {

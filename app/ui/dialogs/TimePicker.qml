@@ -29,7 +29,6 @@ TandriDialog {
             error: root.screen.hourError
             digitsOnly: true
             maxLength: 2
-            counted: false
             enterKey: Qt.EnterKeyNext
             onChanged: text => root.screen.hour = text
         }
@@ -43,7 +42,6 @@ TandriDialog {
             error: root.screen.minuteError
             digitsOnly: true
             maxLength: 2
-            counted: false
             onChanged: text => root.screen.minute = text
         }
     }

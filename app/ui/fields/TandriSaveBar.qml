@@ -7,6 +7,7 @@ Rectangle {
     id: root
 
     property alias label: button.text
+    property alias canSave: button.enabled
     property string icon: "check"
     property alias message: message.text
     property alias extra: extra.item // shown with the message

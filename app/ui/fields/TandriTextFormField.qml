@@ -9,4 +9,5 @@ TandriTextField {
     errorText.size: 12
     errorText.weight: 500
     outlinesError: true
+    counted: false
 }

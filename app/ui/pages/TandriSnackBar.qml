@@ -31,7 +31,7 @@ Item {
         id: card
         anchors.horizontalCenter: parent.horizontalCenter
         y: 8 + (1 - root.opacity) * 16 + pull.distance
-        width: root.width < 768 ? root.width - 32 : 420
+        width: Math.min(root.width - 32, Window.width < 768 ? Infinity : 420)
         onRun: root.bars.run()
         Keys.onEscapePressed: root.bars.hide()
 

@@ -13,7 +13,7 @@ TandriPage {
     bottomBar: TandriSaveBar {
         label: qsTr("结束并保存")
         icon: "stop"
-        enabled: root.screen.running
+        canSave: root.screen.running
         onSave: root.screen.save()
     }
 

@@ -7,17 +7,11 @@ TandriSheet {
 
     required property CountingModeSheetState screen
 
+    hasHandle: true
+
     ColumnLayout {
         spacing: 0
 
-        Rectangle {
-            Layout.alignment: Qt.AlignHCenter
-            Layout.topMargin: 14
-            implicitWidth: 40
-            implicitHeight: 4
-            radius: 2
-            color: Theme.palette.borderStrong
-        }
         TandriText {
             Layout.fillWidth: true
             Layout.margins: 16

@@ -10,7 +10,7 @@ TandriPage {
     maxWidth: 600
     bottomBar: TandriSaveBar {
         label: qsTr("确认，进入育儿")
-        enabled: root.screen.birthDate
+        canSave: root.screen.birthDate
         message: root.screen.error
         onSave: root.screen.confirm()
     }
