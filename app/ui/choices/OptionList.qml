@@ -91,13 +91,17 @@ FocusScope {
         }
         TandriScrollView {
             id: scroll
+
+            readonly property real beside: root.roomy ? 14 : 0 // for the scroll bar
+
             Layout.fillWidth: true
+            Layout.rightMargin: -beside
             Layout.fillHeight: true
             onHeightChanged: root.showSelected()
 
             Column {
                 id: column
-                width: scroll.availableWidth
+                width: scroll.availableWidth - scroll.beside
                 spacing: root.roomy ? 6 : 0
                 onHeightChanged: root.showSelected()
                 Keys.forwardTo: [root] // before the arrows scroll

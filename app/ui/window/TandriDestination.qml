@@ -9,6 +9,7 @@ TapArea {
     property string symbol
     property bool selected: false
     property bool labelled: true
+    property int selectedWeight: 700
     property bool beside: false // the label stands beside the icon instead of under it
 
     focusPolicy: selected ? Qt.TabFocus : Qt.NoFocus
@@ -48,7 +49,7 @@ TapArea {
         visible: root.labelled
         text: root.text
         size: root.beside ? 14 : 12 * Math.min(1, 1.25 / Theme.textFactor) // the places are narrow
-        weight: root.selected ? 700 : 500
+        weight: root.selected ? root.selectedWeight : 500
         lineFactor: 1.3
         color: picture.color
         horizontalAlignment: root.beside ? Text.AlignLeft : Text.AlignHCenter

@@ -34,6 +34,7 @@ Item {
                 text: root.destinations[index]?.label ?? ""
                 beside: root.extended
                 labelled: root.labelled
+                selectedWeight: 600
                 selected: index === root.selectedIndex
                 onClicked: root.chosen(index)
                 Keys.onUpPressed: places.itemAt(index - 1)?.forceActiveFocus(Qt.TabFocusReason)
