@@ -15,6 +15,8 @@
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
+#include "features/parenting/screens/parenting_record_editor_state.h"
+#include "features/parenting/screens/supplement_plan_editor_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/growth_screen_state.h"
@@ -141,6 +143,26 @@ static std::unique_ptr<ScreenState> babysDay() {
   return shell(CareStage::parenting);
 }
 
+static const BabySupplementPlan vitaminPlan{
+    .name = "维生素 D3", .dose = 0.5, .unit = "ml", .note = "早餐后，医生建议到两岁", .reminder = true};
+
+// Filled, and with what went wrong.
+static std::unique_ptr<ScreenState> recordEditor(ParentingKind kind) {
+  const Instant now = Instant::now();
+  std::optional<ParentingEvent> event;
+  if (kind == ParentingKind::feeding)
+    event =
+        eventOf(BabyFeedingRecord{1, now, FeedingType::formula, 120, 15, "喝得很慢，中间拍了一次嗝", now});
+  if (kind == ParentingKind::diaper)
+    event = eventOf(BabyDiaperRecord{1, now, DiaperType::both, "黄色", "像粥", {}, {}, now});
+  if (kind == ParentingKind::sleep)
+    event = eventOf(BabySleepRecord{1, now - std::chrono::hours(20), now, {}});
+  holderOf(parentingDataProvider).savePlan(vitaminPlan);
+  auto screen = std::make_unique<ParentingRecordEditorState>(kind, ParentingEditorStart{.event = event});
+  if (kind == ParentingKind::measurement || kind == ParentingKind::intake) screen->save();
+  return screen;
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -202,6 +224,13 @@ static const QList<QPair<const char*, Screen>> screens{
     {"pregnancy_records_trend", [] { return pregnancyRecords(1); }},
     {"pregnancy_records_care", [] { return pregnancyRecords(2); }},
     {"quick_feeding_sheet", [] { return std::make_unique<QuickFeedingSheetState>(true); }},
+    {"editor_feeding", [] { return recordEditor(ParentingKind::feeding); }},
+    {"editor_diaper", [] { return recordEditor(ParentingKind::diaper); }},
+    {"editor_sleep", [] { return recordEditor(ParentingKind::sleep); }},
+    {"editor_measurement", [] { return recordEditor(ParentingKind::measurement); }},
+    {"editor_intake", [] { return recordEditor(ParentingKind::intake); }},
+    {"editor_sleep_check", [] { return recordEditor(ParentingKind::sleepCheck); }},
+    {"editor_plan", [] { return std::make_unique<SupplementPlanEditorState>(vitaminPlan); }},
     {"me", [] { return shell(CareStage::pregnancy, 4); }},
     {"me_parenting", [] { return shell(CareStage::parenting, 4); }},
     {"pregnancy_history", [] { return std::make_unique<PregnancyHistoryScreenState>(); }},

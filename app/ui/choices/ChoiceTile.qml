@@ -38,7 +38,7 @@ TapArea {
         }
         ColumnLayout {
             Layout.fillWidth: true
-            Layout.alignment: Qt.AlignTop
+            Layout.alignment: root.controlCentred ? Qt.AlignVCenter : Qt.AlignTop
             spacing: root.subtitleGap
             opacity: root.enabled ? 1 : 0.5
 

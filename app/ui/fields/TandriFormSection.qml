@@ -11,6 +11,7 @@ Column {
     property alias title: header.title
     property alias topPadding: header.topPadding
     property bool card: true
+    property alias dividerIndent: group.dividerIndent
     default property alias content: group.rows
 
     TandriSectionHeader {

@@ -55,7 +55,7 @@ ColumnMap BabyDiaperRecord::toMap() const {
 
 BabySleepCheckRecord BabySleepCheckRecord::fromMap(const Columns& row) {
   return {
-      .id = row.get<qint64>("id"),
+      .id = row.get<std::optional<qint64>>("id"),
       .recordTime = row.get<Instant>("record_time"),
       .backSleep = row.get<bool>("back_sleep"),
       .firmFlatSurface = row.get<bool>("firm_flat_surface"),

@@ -53,7 +53,7 @@ struct BabyDiaperRecord {
 
 // A look at how safely the baby sleeps.
 struct BabySleepCheckRecord {
-  qint64 id = 0;
+  std::optional<qint64> id;
   Instant recordTime;
   bool backSleep = false;
   bool firmFlatSurface = false;

@@ -70,6 +70,6 @@ ParentingEvent eventOf(const BabyDailyRecord& daily) {
 }
 
 ParentingEvent eventOf(const BabySleepCheckRecord& check) {
-  return {ParentingKind::sleepCheck,          check.id,        check.recordTime,
-          AppText::translate("安全睡眠检查"), check.summary(), check.toMap()};
+  return {ParentingKind::sleepCheck,          check.id.value(), check.recordTime,
+          AppText::translate("安全睡眠检查"), check.summary(),  check.toMap()};
 }

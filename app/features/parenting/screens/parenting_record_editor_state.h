@@ -1,6 +1,8 @@
 #pragma once
-#include "core/navigation/screen_state.h"
+#include <QColor>
+
 #include "features/parenting/models/parenting_event.h"
+#include "features/parenting/screens/care_editor_state.h"
 
 // What happened in the editor.
 struct ParentingEditorResult {
@@ -23,8 +25,95 @@ struct ParentingEditorStart {
 Job<std::optional<ParentingEditorResult>> openParentingEditor(ParentingKind kind,
                                                               ParentingEditorStart start = {});
 
-class ParentingRecordEditorState : public ScreenState {
+// One editor for all kinds. Each has its details in a view of its own; what they hide is kept until the page
+// closes, and not saved.
+class ParentingRecordEditorState : public CareEditorState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(QString title READ title NOTIFY changed)
+  Q_PROPERTY(QString kindName READ kindName NOTIFY changed)
+  Q_PROPERTY(QString hint READ hint NOTIFY changed)
+  Q_PROPERTY(QString icon READ icon CONSTANT)
+  Q_PROPERTY(QColor tint READ tint CONSTANT)
+  Q_PROPERTY(QColor foreground READ foreground CONSTANT)
+  Q_PROPERTY(QString details READ details CONSTANT)  // the file of their view; may be empty
+  Q_PROPERTY(QString time READ timeText NOTIFY changed)
+  Q_PROPERTY(QString endTime READ endTimeText NOTIFY changed)
+  Q_PROPERTY(bool isSleep READ isSleep CONSTANT)
+  Q_PROPERTY(bool asleep MEMBER asleep NOTIFY changed)
+
+  Q_PROPERTY(
+      QVariantList types READ types NOTIFY changed)  // { value, label } of the feeding, diaper or metric
+  Q_PROPERTY(int type READ type WRITE setType NOTIFY changed)
+  Q_PROPERTY(bool hasAmount READ hasAmount NOTIFY changed)  // of what was drunk
+  Q_PROPERTY(bool isWater READ isWater NOTIFY changed)
+  Q_PROPERTY(QVariantList stool READ stool NOTIFY changed)  // { label, options, chosen }; none for pee
+  Q_PROPERTY(bool isTemperature READ isTemperature NOTIFY changed)
+  Q_PROPERTY(bool isIntake READ isIntake CONSTANT)
+  Q_PROPERTY(bool hasMinutes READ hasMinutes CONSTANT)
+  Q_PROPERTY(QVariantList plans READ plans NOTIFY changed)  // { value, label } to choose from
+  Q_PROPERTY(QVariant plan READ plan WRITE setPlan NOTIFY changed)
+  Q_PROPERTY(QVariantList safety READ safety NOTIFY changed)  // { label, value } of the baby's bed
+
+ public:
+  ParentingRecordEditorState(ParentingKind kind, ParentingEditorStart start);
+
+  QString title() const;
+  QString kindName() const { return label(kind); }
+  QString hint() const;
+  QString icon() const;
+  QColor tint() const;
+  QColor foreground() const;
+  QString details() const;
+  QString timeText() { return textOf(time); }
+  QString endTimeText() { return textOf(endTime); }
+  bool isSleep() const { return kind == ParentingKind::sleep; }
+
+  QVariantList types() const;
+  int type() const;
+  void setType(int type);
+  bool hasAmount() const;
+  bool isWater() const { return feedingType == FeedingType::water; }
+  QVariantList stool() const;
+  bool isTemperature() const { return metric == BabyMetric::temperature; }
+  bool isIntake() const { return kind == ParentingKind::intake; }
+  bool hasMinutes() const { return kind == ParentingKind::care || kind == ParentingKind::play; }
+  QVariantList plans();
+  QVariant plan() const { return planId ? QVariant(*planId) : QVariant(); }
+  void setPlan(const QVariant& id);
+  QVariantList safety() const;
+
+  Q_INVOKABLE Job<> pickTime(bool end);
+  Q_INVOKABLE void chooseStool(int what, const QString& word);  // an empty one clears it
+  Q_INVOKABLE void setSafety(int what, bool right);
+
+ private:
+  QString textOf(Instant moment);
+
+  QVariantList choices() const override;
+  bool check() override;
+  Job<bool> store() override;
+  Job<> removeStored() override;
+  RemoveQuestion removeQuestion() const override {
+    return {QT_TR_NOOP("删除这条记录？"), QT_TR_NOOP("删除后无法恢复。")};
+  }
+
+  ColumnMap readForm();
+  double readMeasure();
+  Job<bool> isMeant();
+  void finish(ParentingEditorResult result);
+
+  const ParentingKind kind;
+  const std::optional<ParentingEvent> event;
+  ColumnMap record;  // what the form says
+
+  Instant time, endTime;
+  bool asleep = false;
+  FeedingType feedingType = FeedingType::expressedMilk;
+  DiaperType diaperType = DiaperType::pee;
+  BabyMetric metric = BabyMetric::weight;
+  std::array<QString, 3> stoolWords;  // colour, texture, amount
+  std::optional<qint64> planId;
+  std::array<bool, 4> safetyMarks{};
 };

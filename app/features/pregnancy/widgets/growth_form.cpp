@@ -8,25 +8,14 @@
 #include "core/time/today.h"
 #include "features/pregnancy/services/fetal_growth_service.h"
 #include "ui/dialogs/date_picker_state.h"
+#include "ui/fields/typed_number.h"
 
 using Measure = std::optional<double>;
 
-// 0 for an empty text, NaN for one that is no number. Input methods for Chinese write 1，750 and 80。5.
-static double numberIn(const QString& text) {
-  const QString typed = text.trimmed();
-  if (typed.isEmpty()) return 0;
-  QString plain;
-  for (const QChar sign : typed) {
-    if (sign.isDigit())
-      plain += QChar('0' + sign.digitValue());
-    else if (sign == u'．' || sign == u'。')
-      plain += '.';
-    else if (sign != ',' && sign != u'，')
-      plain += sign;
-  }
-  bool isNumber = false;
-  const double value = plain.toDouble(&isNumber);
-  return isNumber && std::isfinite(value) ? value : std::numeric_limits<double>::quiet_NaN();
+// 0 for an empty text, NaN for one that is no number. Commas part the thousands: 1，750.
+static double numberIn(QString text) {
+  if (text.trimmed().isEmpty()) return 0;
+  return typedNumber(text.remove(',').remove(u'，')).value_or(std::numeric_limits<double>::quiet_NaN());
 }
 
 static Measure measure(const QString& text) {

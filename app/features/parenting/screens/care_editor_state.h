@@ -1,0 +1,70 @@
+#pragma once
+#include "core/db/column_map.h"
+#include "core/navigation/screen_state.h"
+
+// What the editors of the baby's records share: texts that are checked when the user saves, and how a save or
+// a deletion ends. The first text that is refused comes into view with the cursor.
+class CareEditorState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(bool editing READ editing CONSTANT)  // else it is a new one
+  Q_PROPERTY(QString name MEMBER name NOTIFY changed)
+  Q_PROPERTY(QString number MEMBER number NOTIFY changed)
+  Q_PROPERTY(QString minutes MEMBER minutes NOTIFY changed)
+  Q_PROPERTY(QString unit MEMBER unit NOTIFY changed)
+  Q_PROPERTY(QString note MEMBER note NOTIFY changed)
+  Q_PROPERTY(QVariantMap errors READ errors NOTIFY changed)  // by the name of the text
+  Q_PROPERTY(QString message MEMBER message NOTIFY changed)
+  Q_PROPERTY(bool dirty READ dirty NOTIFY changed)
+  Q_PROPERTY(bool saving MEMBER saving NOTIFY changed)
+
+ public:
+  bool editing() const { return known.has_value(); }
+  QVariantMap errors() const;
+  bool dirty() const { return input() != untouched; }
+
+  Q_INVOKABLE Job<> save();
+  Q_INVOKABLE Job<> remove();  // asks first
+
+ signals:
+  void refused(const QString& text);
+
+ protected:
+  // To be called when all is filled in; with what is stored of it, unless it is new.
+  void begin(std::optional<ColumnMap> stored);
+
+  virtual QVariantList choices() const = 0;  // all that can be changed besides the texts
+  virtual bool check() = 0;                  // reads the form; false when something in it must be mended
+  virtual Job<bool> store() = 0;             // what was read; true when that was all, and the page has closed
+  virtual Job<> removeStored() = 0;
+  struct RemoveQuestion {
+    const char *title, *text;
+  };
+  virtual RemoveQuestion removeQuestion() const = 0;
+  virtual const char* saveFailure() const { return QT_TR_NOOP("保存失败，请稍后重试"); }
+
+  // They read a text, and note what is wrong with it. In the order in which the fields stand.
+  QString required(const char* text, const char* label);
+  std::optional<double> positive(const char* text);  // none when it is blank
+  std::optional<int> positiveWhole(const char* text);
+  void refuse(const char* text, const char* reason, const char* detail = "");
+  bool accepted() const { return refusals.empty(); }
+
+  // A record that has changed while the page was open fails once: the user may want to look at it.
+  void checkUnchanged(const std::optional<ColumnMap>& stored);
+
+  QString name, number, minutes, unit, note, message;
+
+ private:
+  struct Refusal {
+    const char *text, *reason, *detail;
+    QString typed;
+  };
+  QVariantList input() const { return QVariantList{name, number, minutes, unit, note} + choices(); }
+
+  std::vector<Refusal> refusals;
+  QVariantList untouched;
+  std::optional<ColumnMap> known;  // as it was stored when the user last heard of it
+  bool saving = false;
+};

@@ -1,0 +1,7 @@
+import QtQuick
+import Tandri
+
+CareField {
+    maxLength: 10
+    inputMethodHints: Qt.ImhFormattedNumbersOnly
+}
