@@ -52,12 +52,12 @@ class PreferenceProvidersTest : public QObject {
     QVERIFY(!read(postpartumStartDateProvider) && !Preferences::instance().contains("postpartum_start_date"));
   }
 
-  void aFailedSaveReachesTheCallerAndStaysInForce() {
+  void aFailedSaveReachesTheCallerAndChangesNothing() {
     const TestApp app;
     QVERIFY(QDir().mkpath(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
                           "/preferences.json"));
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, holderOf(postpartumVisitReminderProvider).save(true));
-    QVERIFY(read(postpartumVisitReminderProvider));
+    QVERIFY(!read(postpartumVisitReminderProvider));
   }
 };
 

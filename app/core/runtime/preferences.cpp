@@ -34,23 +34,33 @@ class LockedFolder {
   bool locked;
 };
 
-// Nothing when the file holds no JSON object.
-static std::optional<Json> readValues(QFile& file) {
+// Only a text that was read whole may be judged.
+struct Content {
+  bool read = false;
+  std::optional<Json> values;  // none when it is no JSON object
+};
+
+static Content readContent() {
+  struct stat info;
+  if (lstat(QFile::encodeName(filePath()), &info) != 0 && errno == ENOENT) return {true, Json::object()};
+  QFile file(filePath());
+  if (!file.open(QFile::ReadOnly)) return {};
+  const QByteArray text = file.readAll();
+  if (file.error() != QFile::NoError) return {};
   try {
-    auto values = parseJson(file.readAll());
-    if (values.is_object()) return values;
+    if (auto values = parseJson(text); values.is_object()) return {true, std::move(values)};
   } catch (const JsonError&) {
   }
-  return {};
+  return {true, {}};
 }
 
-// Whatever it is, the user may want it back.
-static bool keepAside(const QString& path) {
+// Whatever it is, the user may want it back. Gives its new name, or nothing.
+static QString keepAside(const QString& path) {
   for (int n = 1; n < 1000; ++n) {
     const QString other = path + ".unreadable-" + QString::number(n);
-    if (!QFile::exists(other)) return QFile::rename(path, other);
+    if (!QFile::exists(other)) return QFile::rename(path, other) ? other : QString();
   }
-  return false;
+  return {};
 }
 
 // At every moment either the old or the new content is there, also when the machine stops.
@@ -80,31 +90,35 @@ void Preferences::take(Json next) {
 }
 
 bool Preferences::reload() {
-  QFile file(filePath());
-  const bool there = file.exists(), readable = file.open(QFile::ReadOnly);
-  if (readable || !there) onDisk = readable ? readValues(file).value_or(Json::object()) : Json::object();
-  take(onDisk);
-  return readable || !there;
+  Content content = readContent();
+  isRead = content.read;
+  if (!isRead) qWarning("the preferences cannot be read");
+  if (isRead && !content.values) return isRead = store({});  // what was last known takes its place
+  if (isRead) take(std::move(*content.values));
+  return isRead;
 }
 
 bool Preferences::write(const Json& changes) {
-  Json next = values;
-  apply(changes, next);
-  take(std::move(next));
+  // Nobody may write over what he has not seen.
+  if (const Json seen = values; !isRead && (!reload() || values != seen)) return false;
+  return store(changes);
+}
 
+bool Preferences::store(const Json& changes) {
   const LockedFolder folder;
   if (!folder.locked) return false;
-  Json saved = Json::object();
-  if (QFile file(filePath()); file.exists()) {
-    if (!file.open(QFile::ReadOnly)) return false;
-    if (auto read = readValues(file))
-      saved = std::move(*read);
-    else if (!keepAside(filePath()))
-      return false;
+  Content content = readContent();
+  if (!content.read) return false;
+  if (!content.values) {
+    const QString aside = keepAside(filePath());
+    if (aside.isEmpty()) return false;
+    content.values = values;
+    damaged = aside;
+    emit putAside();
   }
-  apply(changes, saved);
-  if (!replaceFile(filePath(), writeJson(saved).toUtf8(), folder.handle)) return false;
-  onDisk = std::move(saved);
+  apply(changes, *content.values);
+  if (!replaceFile(filePath(), writeJson(*content.values).toUtf8(), folder.handle)) return false;
+  take(std::move(*content.values));
   return true;
 }
 

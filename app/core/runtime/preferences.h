@@ -22,23 +22,31 @@ class Preferences : public QObject {
   const Json& value(const QString& key) const;          // null when there is none
   bool contains(const QString& key) const { return !value(key).is_null(); }
 
-  // False when the disk did not take it. Until the next reload the change is in force all the same.
+  // False when the disk did not take it: then nothing has changed.
   [[nodiscard]] bool set(const QString& key, const Json& value);
   [[nodiscard]] bool remove(const QString& key) { return set(key, nullptr); }
   void save(const QString& key, const Json& value);  // set() that throws instead
   void save(const Json& changes);                    // of several keys: the disk takes all or none
 
-  // What another process has written counts from now on, what could not be saved is forgotten. False when the
-  // file cannot be read: then what was last known of it stays.
+  // What another process has written counts from now on. False when the file cannot be read: then what was
+  // last known of it stays, and nothing is written before it has been read again.
   bool reload();
+  bool readable() const { return isRead; }
+
+  // Where a file that was no JSON has been put. It is told once; otherwise it is empty.
+  QString takeDamaged() { return std::exchange(damaged, {}); }
 
  signals:
   void changed();
+  void putAside();
 
  private:
   Preferences() { reload(); }
   bool write(const Json& changes);
+  bool store(const Json& changes);
   void take(Json next);  // what counts from now on
 
-  Json values, onDisk = Json::object();
+  Json values = Json::object();
+  bool isRead = false;
+  QString damaged;
 };

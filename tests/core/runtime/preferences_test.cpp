@@ -59,14 +59,39 @@ class PreferencesTest : public QObject {
     }
     QCOMPARE(content("preferences.json.unreadable-1"), "{\"due_date\":\"2025");
     QCOMPARE(content("preferences.json.unreadable-2"), "[1]");
+    QCOMPARE(preferences().takeDamaged(), folder() + "/preferences.json.unreadable-2");
+    QVERIFY(preferences().takeDamaged().isEmpty());
   }
 
-  void aFailedWriteIsToldAndTheValueStays() {
+  void whatWasKnownTakesThePlaceOfADamagedFile() {
     const TestApp app;
-    QDir().mkpath(folder() + "/preferences.json/in the way");
-    QVERIFY(!preferences().set("a", 1));
+    QVERIFY(preferences().set("due_date", "2025-06-01"));
+    put("{\"due");
+    QVERIFY(preferences().reload());
+    QCOMPARE(content(), R"({"due_date":"2025-06-01"})");
+  }
+
+  void aFailedReadIsNoDamagedFile() {
+    const TestApp app;
+    QVERIFY(preferences().set("a", 1));
+    const QString path = folder() + "/preferences.json";
+    QVERIFY(QFile::remove(path) && QFile::link("/proc/self/mem", path));  // it opens, but gives nothing
+    QVERIFY(!preferences().set("a", 2) && !preferences().reload() && !preferences().set("a", 2));
+    QVERIFY(QFileInfo(path).isSymLink() && QDir(folder()).entryList({"*.unreadable*"}).isEmpty());
     QCOMPARE(preferences().integer("a"), 1);
-    QVERIFY(!preferences().reload() && !preferences().contains("a"));
+
+    QVERIFY(QFile::remove(path));
+    put(R"({"a":5})");
+    QVERIFY(!preferences().set("a", 2));  // nobody has seen what it would write over
+    QVERIFY(preferences().integer("a") == 5 && preferences().set("a", 2));
+  }
+
+  void aRefusedWriteChangesNothing() {
+    const TestApp app;
+    QVERIFY(preferences().set("a", 1));
+    QVERIFY(QDir(folder()).mkdir("preferences.json.new"));
+    QVERIFY(!preferences().set("a", 2));
+    QCOMPARE(preferences().integer("a"), 1);
   }
 
   void twoProcessesWriteAndAreKilled() {

@@ -15,6 +15,7 @@
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_choice_screen_state.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/shell/screens/parenting_transition_screen_state.h"
 #include "features/shell/screens/records_hub_screen_state.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "features/shell/screens/tandri_shell_state.h"
@@ -212,6 +213,59 @@ class ShellTest : public QObject {
     QVERIFY(Preferences::instance().set("tandri_app_mode_v1", "broken"));
     gate.retry();
     QVERIFY(gate.failed());
+  }
+
+  void settingsThatCannotBeReadAreNoFirstStart() {
+    TestWindow w("Item { property var screen }", {400, 780});
+    AppText::setLanguage(AppLanguage::simplified);
+    const QString path =
+        QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
+    const auto hide = [&] {
+      QFile::rename(path, path + ".away");
+      QVERIFY(QFile::link("/proc/self/mem", path));
+      Preferences::instance().reload();
+    };
+    const auto show = [&] { QVERIFY(QFile::remove(path) && QFile::rename(path + ".away", path)); };
+    Preferences::instance().save(
+        {{"tandri_app_mode_v1", AppMode{}.encode()}, {"app_language", "zh-Hans"}, {"baby_name", "豆豆"}});
+    hide();
+    w.app.navigator.push(std::make_unique<AppModeGateState>());
+    QTRY_VERIFY(w.button("模式设置未能读取，重试") && !w.button("先直接用"));
+    w.click("模式设置未能读取，重试");
+    QVERIFY(w.button("模式设置未能读取，重试"));
+    show();
+    w.click("模式设置未能读取，重试");
+
+    QTRY_VERIFY(w.button("育儿"));
+    hide();
+    w.app.navigator.push(std::make_unique<StageOnboardingScreenState>());
+    QTRY_VERIFY(w.button("育儿"));
+    w.click("育儿");
+    QTRY_VERIFY(w.button("资料未能读取，点此重试") && !w.button("开始使用"));
+    show();
+    w.click("资料未能读取，点此重试");
+    QTRY_VERIFY(w.button("开始使用"));
+
+    hide();
+    w.app.navigator.push(std::make_unique<ParentingTransitionScreenState>());
+    QTRY_VERIFY(w.button("资料未能读取，点此重试") && !w.button("确认，进入育儿"));
+    show();
+    w.click("资料未能读取，点此重试");
+    QTRY_VERIFY(w.button("确认，进入育儿"));
+    QCOMPARE(Preferences::instance().string("baby_name"), "豆豆");
+  }
+
+  void aDamagedFileOfSettingsIsToldOnce() {
+    TestWindow w("Item { property var screen }");
+    QFile file(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json");
+    QVERIFY(file.open(QFile::WriteOnly) && file.write("{") && file.flush());
+    Preferences::instance().reload();
+    w.app.navigator.push(std::make_unique<AppModeGateState>());
+    QTRY_VERIFY(w.button("知道了"));
+    w.click("知道了");
+    Preferences::instance().reload();
+    QTest::qWait(20);
+    QVERIFY(!w.button("知道了") && w.button("先直接用"));
   }
 
   void whatCannotBeStoredIsSaidAndNotTakenAsDone() {

@@ -5,6 +5,6 @@
 class HospitalContactNotifier : public DerivedHolder<HospitalContact> {
  public:
   HospitalContactNotifier();
-  void save(const HospitalContact& contact);  // in force at once; fails when the disk does not take it
+  void save(const HospitalContact& contact);  // fails, and changes nothing, when the disk refuses it
 };
 extern const Provider<HospitalContactNotifier> hospitalContactProvider;

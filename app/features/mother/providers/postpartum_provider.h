@@ -3,7 +3,7 @@
 
 #include "core/state/provider.h"
 
-// What is set here is in force at once; a save fails when the disk does not take it.
+// A save fails, and changes nothing, when the disk does not take it.
 
 class PostpartumStartDateNotifier : public DerivedHolder<std::optional<QDate>> {
  public:

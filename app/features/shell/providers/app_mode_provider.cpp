@@ -7,7 +7,8 @@
 static constexpr auto key = "tandri_app_mode_v1";
 
 Job<std::optional<AppMode>> AppModeNotifier::load() {
-  auto& preferences = Preferences::instance();
+  const auto& preferences = Preferences::instance();
+  if (!preferences.readable()) throw std::runtime_error("the preferences cannot be read");
   if (!preferences.contains(key)) co_return std::nullopt;
   co_return AppMode::decode(preferences.string(key).value_or(QString()));
 }

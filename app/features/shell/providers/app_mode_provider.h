@@ -2,7 +2,7 @@
 #include "core/state/async_notifier.h"
 #include "features/shell/models/app_mode.h"
 
-// None until a mode has been chosen.
+// None until a mode has been chosen. It fails while the preferences cannot be read: then nobody knows.
 class AppModeNotifier : public AsyncNotifier<std::optional<AppMode>> {
  public:
   void save(const AppMode& mode);

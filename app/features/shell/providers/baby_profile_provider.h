@@ -5,6 +5,6 @@
 class BabyProfileNotifier : public DerivedHolder<BabyProfile> {
  public:
   BabyProfileNotifier();
-  void save(const BabyProfile& profile);  // in force at once; fails when the disk does not take it
+  void save(const BabyProfile& profile);  // fails, and changes nothing, when the disk refuses it
 };
 extern const Provider<BabyProfileNotifier> babyProfileProvider;

@@ -12,8 +12,12 @@ static QString owner() {
   return mode ? mode->encode() : QString();
 }
 
-CareStageSetupDraft CareStageSetupController::load() {
-  return {CareStageTransitionSnapshot::take(), owner()};
+std::optional<CareStageSetupDraft> CareStageSetupController::load() {
+  try {
+    return {{CareStageTransitionSnapshot::take(), owner()}};
+  } catch (const std::exception&) {
+    return {};
+  }
 }
 
 void CareStageSetupController::completeOnboarding(const CareStageSetupDraft& draft, CareStage stage,

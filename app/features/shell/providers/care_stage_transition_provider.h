@@ -10,7 +10,7 @@ struct CareStageSetupDraft {
 // The first choice of a stage, and the move from pregnancy to parenting. All screens follow when it is done.
 class CareStageSetupController {
  public:
-  static CareStageSetupDraft load();
+  static std::optional<CareStageSetupDraft> load();  // none when what is stored cannot be read
   static void completeOnboarding(const CareStageSetupDraft& draft, CareStage stage, std::optional<QDate> date,
                                  const QString& name, bool skipDetails);
   static void complete(const CareStageSetupDraft& draft, QDate birthDate, bool useForMother);

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
 FocusScope {
@@ -16,6 +17,18 @@ FocusScope {
     }
     StageDetailsPage {
         screen: root.screen
-        shown: root.screen.chosen
+        shown: root.screen.chosen && !root.screen.failed
+    }
+    OnboardingPage {
+        screen: root.screen
+        shown: root.screen.chosen && root.screen.failed
+
+        TandriIconButton {
+            Layout.leftMargin: -10
+            icon.name: "arrow_back"
+            tooltip: qsTr("返回")
+            onClicked: root.screen.back()
+        }
+        UnreadProfile { onRetry: root.screen.load() }
     }
 }

@@ -11,11 +11,15 @@ class AppModeGateState : public ScreenState {
   Q_PROPERTY(ScreenState* inner READ inner NOTIFY changed)
 
  public:
+  AppModeGateState();
+
   bool loading();
   bool failed();
   ScreenState* inner();  // the mode choice or the shell
   Q_INVOKABLE void retry();
 
  private:
+  void tellOfDamage();
+
   std::unique_ptr<ScreenState> choice, shell;
 };

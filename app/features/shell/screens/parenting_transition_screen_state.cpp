@@ -5,10 +5,14 @@
 #include "core/time/instant.h"
 #include "ui/dialogs/date_picker_state.h"
 
-ParentingTransitionScreenState::ParentingTransitionScreenState()
-    : draft(CareStageSetupController::load()),
-      birthDate(draft.snapshot.birthDate()),
-      useForMother(!draft.snapshot.visitReminderEnabled) {}
+void ParentingTransitionScreenState::load() {
+  draft = CareStageSetupController::load();
+  if (draft) {
+    birthDate = draft->snapshot.birthDate();
+    useForMother = !draft->snapshot.visitReminderEnabled;
+  }
+  emit changed();
+}
 
 static QString shortDate(const std::optional<QDate>& date) {
   return date ? QLocale().toString(*date, QLocale::ShortFormat) : QString();
@@ -16,7 +20,7 @@ static QString shortDate(const std::optional<QDate>& date) {
 
 QString ParentingTransitionScreenState::birthDateText() const { return shortDate(birthDate); }
 QString ParentingTransitionScreenState::motherDateText() const {
-  return shortDate(draft.snapshot.motherDate());
+  return draft ? shortDate(draft->snapshot.motherDate()) : QString();
 }
 
 Job<> ParentingTransitionScreenState::pickDate() {
@@ -32,10 +36,10 @@ Job<> ParentingTransitionScreenState::pickDate() {
 }
 
 void ParentingTransitionScreenState::confirm() {
-  if (!birthDate) return;
+  if (!draft || !birthDate) return;
   error.clear();
   try {
-    CareStageSetupController::complete(draft, *birthDate, useForMother);
+    CareStageSetupController::complete(*draft, *birthDate, useForMother);
     close(true);
   } catch (const std::exception& failure) {
     error = messageOf(failure, tr("设置未能保存，请重试"));

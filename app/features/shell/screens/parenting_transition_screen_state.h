@@ -7,27 +7,30 @@ class ParentingTransitionScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(bool failed READ failed NOTIFY changed)  // the profile cannot be read
   Q_PROPERTY(QString birthDate READ birthDateText NOTIFY changed)
-  Q_PROPERTY(bool knownBirthDate READ knownBirthDate CONSTANT)
+  Q_PROPERTY(bool knownBirthDate READ knownBirthDate NOTIFY changed)
   Q_PROPERTY(QString motherDate READ motherDateText NOTIFY changed)
-  Q_PROPERTY(bool visitReminder READ visitReminder CONSTANT)
+  Q_PROPERTY(bool visitReminder READ visitReminder NOTIFY changed)
   Q_PROPERTY(bool useForMother MEMBER useForMother NOTIFY changed)
   Q_PROPERTY(QString error MEMBER error NOTIFY changed)
 
  public:
-  ParentingTransitionScreenState();
+  ParentingTransitionScreenState() { load(); }
 
+  bool failed() const { return !draft; }
   QString birthDateText() const;   // empty while there is none
   QString motherDateText() const;  // that of the delivery, if it is stored
-  bool knownBirthDate() const { return draft.snapshot.birthDate().has_value(); }
-  bool visitReminder() const { return draft.snapshot.visitReminderEnabled; }
+  bool knownBirthDate() const { return draft && draft->snapshot.birthDate(); }
+  bool visitReminder() const { return draft && draft->snapshot.visitReminderEnabled; }
 
+  Q_INVOKABLE void load();
   Q_INVOKABLE Job<> pickDate();
   Q_INVOKABLE void confirm();
 
  private:
-  const CareStageSetupDraft draft;
+  std::optional<CareStageSetupDraft> draft;
   std::optional<QDate> birthDate;
-  bool useForMother;
+  bool useForMother = true;
   QString error;
 };

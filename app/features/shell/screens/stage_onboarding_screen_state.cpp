@@ -8,9 +8,12 @@ StageOnboardingScreenState::StageOnboardingScreenState() { load(); }
 
 void StageOnboardingScreenState::load() {
   draft = CareStageSetupController::load();
-  name = draft.snapshot.name();
-  dates[0] = draft.snapshot.dueDate();
-  dates[1] = draft.snapshot.birthDate();
+  if (draft) {
+    name = draft->snapshot.name();
+    dates[0] = draft->snapshot.dueDate();
+    dates[1] = draft->snapshot.birthDate();
+  }
+  emit changed();
 }
 
 QString StageOnboardingScreenState::dateText() const {
@@ -38,10 +41,10 @@ Job<> StageOnboardingScreenState::pickDate() {
 }
 
 void StageOnboardingScreenState::finish(bool skipDetails) {
-  if (!stage) return;
+  if (!stage || !draft) return;
   error.clear();
   try {
-    CareStageSetupController::completeOnboarding(draft, *stage, date(), name, skipDetails);
+    CareStageSetupController::completeOnboarding(*draft, *stage, date(), name, skipDetails);
   } catch (const std::exception& failure) {
     error = messageOf(failure, tr("设置未能保存，请重试"));
   }
@@ -52,5 +55,4 @@ void StageOnboardingScreenState::restart() {
   stage.reset();
   error.clear();
   load();
-  emit changed();
 }

@@ -8,6 +8,7 @@ class StageOnboardingScreenState : public ScreenState {
   QML_ELEMENT
   QML_UNCREATABLE("")
   Q_PROPERTY(bool chosen READ chosen NOTIFY changed)
+  Q_PROPERTY(bool failed READ failed NOTIFY changed)  // what is stored already cannot be read
   Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
   Q_PROPERTY(bool suggestsPregnancy READ suggestsPregnancy NOTIFY changed)
   Q_PROPERTY(bool suggestsParenting READ suggestsParenting NOTIFY changed)
@@ -19,11 +20,13 @@ class StageOnboardingScreenState : public ScreenState {
   StageOnboardingScreenState();
 
   bool chosen() const { return stage.has_value(); }
+  bool failed() const { return !draft; }
   bool parenting() const { return stage == CareStage::parenting; }
-  bool suggestsPregnancy() const { return !draft.snapshot.birthDate() && draft.snapshot.dueDate(); }
-  bool suggestsParenting() const { return draft.snapshot.birthDate().has_value(); }
+  bool suggestsPregnancy() const { return draft && !suggestsParenting() && draft->snapshot.dueDate(); }
+  bool suggestsParenting() const { return draft && draft->snapshot.birthDate(); }
   QString dateText() const;  // empty while there is none
 
+  Q_INVOKABLE void load();
   Q_INVOKABLE void choose(bool parenting);
   Q_INVOKABLE void back();
   Q_INVOKABLE Job<> pickDate();
@@ -31,10 +34,9 @@ class StageOnboardingScreenState : public ScreenState {
   Q_INVOKABLE void restart();
 
  private:
-  void load();
   std::optional<QDate>& date() { return dates[parenting()]; }
 
-  CareStageSetupDraft draft;
+  std::optional<CareStageSetupDraft> draft;
   std::optional<CareStage> stage;
   std::optional<QDate> dates[2];  // the due date and the birth date, each kept while the other is shown
   QString name, error;

@@ -14,7 +14,7 @@ using Values = std::vector<std::pair<QString, Snapshot::Value>>;
 // What another process has written counts too.
 Snapshot Snapshot::take() {
   auto& preferences = Preferences::instance();
-  preferences.reload();
+  if (!preferences.reload()) throw std::runtime_error("the preferences cannot be read");
   Snapshot snapshot;
   for (const char* key :
        {"baby_birth_date", "postpartum_start_date", "baby_name", "baby_gender", "due_date", stageKey})
@@ -47,14 +47,14 @@ static bool store(const QString& key, const Snapshot::Value& value) {
 static bool takeBack(const Snapshot& snapshot, const Values& written,
                      const CareStageTransitionStore::Current& current) {
   const auto before = [&](const QString& key) { return snapshot.value(key.toUtf8().constData()); };
+  Preferences::instance().reload();
   for (auto change = written.rbegin(); change != written.rend(); ++change) {
     const auto& [key, value] = *change;
     if (current() && Preferences::instance().string(key) == value) store(key, before(key));
   }
-  Preferences::instance().reload();
-  return std::ranges::all_of(written, [&](const auto& change) {
-    return Preferences::instance().string(change.first) == before(change.first);
-  });
+  return Preferences::instance().reload() && std::ranges::all_of(written, [&](const auto& change) {
+           return Preferences::instance().string(change.first) == before(change.first);
+         });
 }
 
 static void commit(const Snapshot& snapshot, const Values& changes,
@@ -68,16 +68,21 @@ static void commit(const Snapshot& snapshot, const Values& changes,
   if (!unchanged()) throw moved();
 
   Values written;
-  bool done = true;
-  for (const auto& [key, value] : changes) {
-    auto& known = std::ranges::find(expected.values, key, &Values::value_type::first)->second;
-    if (!(done = unchanged())) break;
-    if (known == value) continue;
-    known = value;
-    written.emplace_back(key, value);
-    if (!(done = store(key, value))) break;
+  const auto write = [&] {
+    for (const auto& [key, value] : changes) {
+      auto& known = std::ranges::find(expected.values, key, &Values::value_type::first)->second;
+      if (!unchanged()) return false;
+      if (known == value) continue;
+      known = value;
+      written.emplace_back(key, value);
+      if (!store(key, value)) return false;
+    }
+    return unchanged();
+  };
+  try {
+    if (write()) return;
+  } catch (const std::exception&) {  // the preferences can no longer be read
   }
-  if (done && unchanged()) return;
   if (takeBack(snapshot, written, current))
     throw CareStageTransitionFailure(AppText::translate("设置未能保存，请重试"));
   throw CareStageTransitionFailure(AppText::translate("部分设置可能已保存，请返回档案核对后再继续。"));

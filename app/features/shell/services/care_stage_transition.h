@@ -13,7 +13,7 @@ struct CareStageTransitionSnapshot {
   std::vector<std::pair<QString, Value>> values;
   bool visitReminderEnabled = false;
 
-  static CareStageTransitionSnapshot take();
+  static CareStageTransitionSnapshot take();  // fails when the preferences cannot be read
 
   const Value& value(const char* key) const;
   std::optional<QDate> date(const char* key) const;
