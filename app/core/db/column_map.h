@@ -12,6 +12,11 @@
 // Every failure of the database. Its text names tables and columns, never what is in them.
 using DatabaseError = SQLite::Exception;
 
+// A row that cannot be understood. The others of its table can.
+struct UnreadableRow : DatabaseError {
+  using DatabaseError::DatabaseError;
+};
+
 // A value as the database keeps it: nothing, an integer, a real, a text or bytes.
 class SqlValue {
  public:
@@ -56,7 +61,7 @@ class Columns {
   T get(const char* column) const {
     T result{};
     if (!value(column).read(result))
-      throw DatabaseError(std::string("unexpected value in the column ") + column);
+      throw UnreadableRow(std::string("unexpected value in the column ") + column);
     return result;
   }
 };

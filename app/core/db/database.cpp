@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/db/cloud_care_schema.h"
+#include "core/db/database_file.h"
 #include "core/db/schema_steps.h"
 #include "core/runtime/app_lifecycle.h"
-#include "core/runtime/desktop_runtime_io.h"
 
 struct Step {
   int version;
@@ -69,16 +69,22 @@ static void useWriteAheadLog(SqliteDatabase& database) {
   }
 }
 
+static std::unique_ptr<SqliteDatabase> open() {
+  auto database = std::make_unique<SqliteDatabase>(DatabaseFile::path());
+  upgrade(*database);
+  useWriteAheadLog(*database);
+  database->emptyLogAtClose(true);
+  QObject::connect(&AppLifecycle::instance(), &AppLifecycle::resumed, database.get(),
+                   &SqliteDatabase::lookForForeignChanges);
+  QObject::connect(database.get(), &SqliteDatabase::moved, &DatabaseFile::instance(), &DatabaseFile::reopen,
+                   Qt::QueuedConnection);
+  return database;
+}
+
 static std::unique_ptr<SqliteDatabase> opened;
 
 SqliteDatabase& AppDatabase::instance() {
-  if (opened) return *opened;
-  auto database = std::make_unique<SqliteDatabase>(databasesFolder() + "/nestwell.db");
-  upgrade(*database);
-  useWriteAheadLog(*database);
-  QObject::connect(&AppLifecycle::instance(), &AppLifecycle::resumed, database.get(),
-                   &SqliteDatabase::lookForForeignChanges);
-  opened = std::move(database);
+  if (!opened) opened = open();
   return *opened;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/db/database_file.h"
 #include "core/db/records.h"
 #include "core/state/async_notifier.h"
 #include "core/time/today.h"
@@ -13,6 +14,8 @@ class DatabaseNotifier : public AsyncNotifier<T> {
 
  private:
   Job<T> load() final {
+    this->connect(&DatabaseFile::instance(), &DatabaseFile::replaced, this, &Node::invalidate,
+                  Qt::UniqueConnection);
     auto& database = AppDatabase::instance();
     this->connect(&database, &SqliteDatabase::changed, this, &DatabaseNotifier::follow, Qt::UniqueConnection);
     this->connect(&database, &SqliteDatabase::changedElsewhere, this, &Node::invalidate,

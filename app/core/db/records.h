@@ -10,6 +10,18 @@
 template<class T>
 using Records = QList<std::shared_ptr<const T>>;
 
+// The record in a row, or none when it cannot be understood: it stays in the file and does not hide the
+// others.
+template<class T>
+std::shared_ptr<const T> readRecord(const Columns& row, const char* table) {
+  try {
+    return std::make_shared<const T>(T::fromMap(row));
+  } catch (const UnreadableRow& failure) {
+    qWarning("a row of %s is left out: %s", table, failure.what());
+    return nullptr;
+  }
+}
+
 // The records of a table, newest first. The table is read whole once, and from then on only the rows that
 // were written since.
 template<class T>
@@ -45,7 +57,8 @@ class TableRecords : public QObject {
   void readAll(SqliteDatabase& database) {
     Records<T> next;
     Statement rows(database, "SELECT * FROM " + table.toStdString());
-    while (rows.next()) next += std::make_shared<const T>(T::fromMap(rows));
+    while (rows.next())
+      if (auto record = readRecord<T>(rows, table)) next += std::move(record);
     std::ranges::sort(next, newestFirst());
     records = next;
   }
@@ -57,9 +70,8 @@ class TableRecords : public QObject {
       if (!changed.contains(idOf(record))) next += record;
     for (const qint64 id : std::as_const(changed)) {
       Statement row(database, "SELECT * FROM " + table.toStdString() + " WHERE id = ?", id);
-      if (!row.next()) continue;  // deleted
-      const auto record = std::make_shared<const T>(T::fromMap(row));
-      next.insert(std::ranges::upper_bound(std::as_const(next), record, newestFirst()), record);
+      const auto record = row.next() ? readRecord<T>(row, table) : nullptr;  // or it was deleted
+      if (record) next.insert(std::ranges::upper_bound(std::as_const(next), record, newestFirst()), record);
     }
     records = next;
   }

@@ -3,13 +3,31 @@
 #define SQLITE_ENABLE_PREUPDATE_HOOK
 #include <sqlite3.h>
 
+#include <QDeadlineTimer>
 #include <QFile>
+#include <QThread>
 
-constexpr int waitForOthers = 5000;  // milliseconds
+using namespace std::chrono_literals;
+
+// One for all connections of a thread: a file that cannot even be opened is tried with a new one each time.
+static thread_local bool waitedInVain = false;
+
+static int waitForOthers(void*, int round) {
+  static thread_local QDeadlineTimer deadline;
+  if (round == 0) deadline = QDeadlineTimer(waitedInVain ? 100ms : 5s);
+  waitedInVain |= deadline.hasExpired();
+  if (deadline.hasExpired()) return 0;
+  QThread::msleep(std::min(round + 1, 25));
+  return 1;
+}
 
 SqliteDatabase::SqliteDatabase(const QString& path)
-    : file(QFile::encodeName(path).toStdString(), SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE,
-           waitForOthers) {
+    : file(attempt([&] {
+        return SQLite::Database(QFile::encodeName(path).toStdString(),
+                                SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE);
+      })) {
+  sqlite3_busy_handler(file.getHandle(), waitForOthers, nullptr);
+  emptyLogAtClose(false);
   execute("PRAGMA synchronous = FULL");
   // The plain update hook keeps silent about rows that give way to others, and about a table that is emptied.
   const auto collect = [](void* self, sqlite3*, int operation, const char*, const char* table,
@@ -52,11 +70,18 @@ int SqliteDatabase::update(const char* table, qint64 id, const ColumnMap& column
 }
 
 void SqliteDatabase::execute(const std::string& statements) {
-  file.exec(statements);
+  attempt([&] { file.exec(statements); });
   announce();
 }
 
+void SqliteDatabase::emptyLogAtClose(bool on) {
+  sqlite3_db_config(file.getHandle(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, int(!on), nullptr);
+}
+
 void SqliteDatabase::lookForForeignChanges() {
+  int gone = 0;
+  sqlite3_file_control(file.getHandle(), "main", SQLITE_FCNTL_HAS_MOVED, &gone);
+  if (gone) return emit moved();
   int now = -1;  // a file that cannot be read has changed too: whoever reads it again can say so
   try {
     now = read<int>("PRAGMA data_version");
@@ -67,14 +92,17 @@ void SqliteDatabase::lookForForeignChanges() {
 
 void SqliteDatabase::announce() {
   const bool committed = sqlite3_get_autocommit(file.getHandle());
-  if (committed && !uncommitted.isEmpty()) emit changed(std::exchange(uncommitted, {}));
+  if (!committed || uncommitted.isEmpty()) return;
+  waitedInVain = false;
+  emit changed(std::exchange(uncommitted, {}));
 }
 
 Transaction::Transaction(SqliteDatabase& database, Kind kind)
-    : database(database), transaction(database.file, kind) {}
+    : database(database),
+      transaction(database.attempt([&] { return SQLite::Transaction(database.file, kind); })) {}
 
 void Transaction::commit() {
-  transaction.commit();
+  database.attempt([&] { transaction.commit(); });
   database.announce();
 }
 
@@ -93,7 +121,7 @@ void Statement::bind(int position, const SqlValue& value) {
 
 bool Statement::next() {
   expected = 0;
-  const bool found = statement.executeStep();
+  const bool found = database.attempt([&] { return statement.executeStep(); });
   if (!found) database.announce();
   return found;
 }
@@ -105,7 +133,9 @@ int Statement::run() {
 }
 
 int Statement::finish() {
-  while (statement.executeStep()) continue;
+  database.attempt([&] {
+    while (statement.executeStep()) continue;
+  });
   const int changes = statement.getChanges();
   statement.reset();
   return changes;

@@ -11,7 +11,8 @@
 
 using ChangedRows = QHash<QByteArray, QSet<qint64>>;  // row ids by table
 
-// An open database file. Whoever needs it while another process writes waits some seconds.
+// An open database file. Whoever needs it while another process writes waits some seconds; after a wait in
+// vain only a moment, until something could be written.
 class SqliteDatabase : public QObject {
   Q_OBJECT
 
@@ -32,15 +33,28 @@ class SqliteDatabase : public QObject {
   void execute(const std::string& statements);  // several, without values
 
   void lookForForeignChanges();
+  void emptyLogAtClose(bool on);  // off from the start: beside a damaged file the log would be lost
 
  signals:
   void changed(const ChangedRows& rows);  // once they are committed
   void changedElsewhere();                // by another process; anything may be different
+  void moved();                           // the file no longer lies where it was opened
 
  private:
   friend class Statement;
   friend class Transaction;
   void announce();
+
+  // Each failure of the file is logged here.
+  template<class Work>
+  static auto attempt(Work work) {
+    try {
+      return work();
+    } catch (const DatabaseError& failure) {
+      qWarning("the database failed: %s (%d)", failure.what(), failure.getExtendedErrorCode());
+      throw;
+    }
+  }
 
   SQLite::Database file;
   ChangedRows uncommitted;
@@ -68,7 +82,8 @@ class Statement : public Columns {
  public:
   template<class... Values>
   Statement(SqliteDatabase& database, const std::string& sql, const Values&... values)
-      : database(database), statement(database.file, sql) {
+      : database(database),
+        statement(database.attempt([&] { return SQLite::Statement(database.file, sql); })) {
     int position = 0;
     (bind(++position, values), ...);
   }

@@ -243,6 +243,30 @@ class DatabaseTest : public QObject {
     QVERIFY(hasSessions());
   }
 
+  void onlyTheFirstWaitInVainIsLong() {
+    TestApp app;
+    QVERIFY(!hasSessions());
+    SqliteDatabase other(databasePath());
+    const auto wait = [] {
+      QElapsedTimer timer;
+      timer.start();
+      try {
+        AppDatabase::insertSession(session);
+      } catch (const DatabaseError&) {
+        return timer.elapsed();
+      }
+      return qint64(-1);
+    };
+    {
+      const Transaction writing(other);
+      const qint64 first = wait(), second = wait();
+      QVERIFY2(first >= 5000 && second >= 100 && second < 2000, qPrintable(QString::number(second)));
+    }
+    AppDatabase::insertSession(session);
+    const Transaction writing(other);
+    QVERIFY(wait() >= 5000);
+  }
+
   void killedWhileWritingItKeepsEveryReportedRow() {
     TestApp app;
     for (int round = 0; round < 3; ++round) {
@@ -335,6 +359,16 @@ class DatabaseTest : public QObject {
     SqliteDatabase(databasePath()).insert("session", session);
     AppLifecycle::instance().setForeground(true);
     QCOMPARE(elsewhere.size(), 1);
+  }
+
+  void aFileThatWasPutAsideIsNotWrittenTo() {
+    TestApp app;
+    AppDatabase::insertSession(session);
+    QVERIFY(QFile::rename(databasePath(), databasePath() + ".damaged-1"));  // by another window
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
+    QCoreApplication::processEvents();
+    QVERIFY(!hasSessions());
   }
 };
 

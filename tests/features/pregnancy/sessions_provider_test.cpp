@@ -63,17 +63,25 @@ class SessionsProviderTest : public QObject {
     QCOMPARE(sessions().value().value->first()->startTime, Instant::parse("2025-03-01T13:00Z"));
   }
 
-  void anUnreadableRowIsAnErrorAndTheOldListStays() {
+  void anUnreadableRowDoesNotHideTheOthers() {
+    const TestApp app;
+    const auto strange = insertSession("at eight"), other = insertSession("2025-03-01T08:00");
+    QCOMPARE(idsOf(sessions().value()), QList<qint64>{other});
+    AppDatabase::updateSession(other, {{"start_time", "at nine"}});
+    QCOMPARE(idsOf(sessions().value()), QList<qint64>());
+    AppDatabase::updateSession(strange, {{"start_time", "2025-03-01T09:00"}});
+    QCOMPARE(idsOf(sessions().value()), QList<qint64>{strange});
+    QCOMPARE(AppDatabase::instance().read<int>("SELECT count(*) FROM session"), 2);
+  }
+
+  void anUnreadableTableIsAnErrorAndTheOldListStays() {
     const TestApp app;
     const auto id = insertSession("2025-03-01T08:00");
     QCOMPARE(idsOf(sessions().value()), QList<qint64>{id});
-    AppDatabase::updateSession(id, {{"start_time", "at eight"}});
-    sessions().refresh();
+    AppDatabase::instance().execute(
+        "ALTER TABLE session RENAME COLUMN start_time TO began; UPDATE session SET began = 1");
     QVERIFY(sessions().value().error && !sessions().value().loading);
     QCOMPARE(idsOf(sessions().value()), QList<qint64>{id});
-    AppDatabase::updateSession(id, {{"start_time", "2025-03-01T09:00"}});
-    sessions().refresh();
-    QVERIFY(!sessions().value().error);
   }
 
   void aFailedWriteReachesWhoeverAskedForIt() {

@@ -17,7 +17,7 @@ MetricRange rangeOf(BabyMetric metric) {
 template<class E>
 static E memberIn(const Columns& row, const char* column) {
   const auto member = fromStored<E>(row.get<QString>(column));
-  if (!member) throw DatabaseError(std::string("unknown word in the column ") + column);
+  if (!member) throw UnreadableRow(std::string("unknown word in the column ") + column);
   return *member;
 }
 

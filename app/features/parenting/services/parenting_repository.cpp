@@ -20,8 +20,14 @@ ParentingData ParentingRepository::load() {
 Records<BabySupplementPlan> ParentingRepository::plans() {
   Records<BabySupplementPlan> plans;
   Statement rows(AppDatabase::instance(), "SELECT * FROM baby_supplement_plan ORDER BY id");
-  while (rows.next()) plans += std::make_shared<const BabySupplementPlan>(BabySupplementPlan::fromMap(rows));
+  while (rows.next())
+    if (auto plan = readRecord<BabySupplementPlan>(rows, planTable)) plans += std::move(plan);
   return plans;
+}
+
+bool ParentingRepository::hasFeeding(Instant feedTime) {
+  return AppDatabase::instance().read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM baby_feeding_record WHERE feed_time = ?)", feedTime);
 }
 
 static qint64 insertOrUpdate(const char* table, ColumnMap record) {
@@ -47,9 +53,11 @@ static void checkSleep(const BabySleepRecord& sleep) {
   Statement others(AppDatabase::instance(),
                    "SELECT * FROM baby_sleep_record WHERE id IS NOT ? AND (end_time IS NULL OR end_time > ?)",
                    sleep.id, sleep.startTime - std::chrono::days(1));
-  while (others.next())
-    if (overlap(sleep, BabySleepRecord::fromMap(others)))
+  while (others.next()) {
+    const auto other = readRecord<BabySleepRecord>(others, "baby_sleep_record");
+    if (other && overlap(sleep, *other))
       throw UserFailure(AppText::translate("这段时间已有睡眠记录，请先修改原记录"));
+  }
 }
 
 qint64 ParentingRepository::save(ParentingKind kind, const ColumnMap& record) {

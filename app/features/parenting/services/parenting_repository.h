@@ -31,6 +31,7 @@ class ParentingRepository {
   static void removePlan(qint64 id);
 
   static Records<BabySupplementPlan> plans();
+  static bool hasFeeding(Instant feedTime);  // at exactly this moment
 
  private:
   TableRecords<BabyFeedingRecord> feedings{"baby_feeding_record", &BabyFeedingRecord::feedTime};
