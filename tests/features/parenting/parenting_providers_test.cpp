@@ -186,6 +186,43 @@ class ParentingProvidersTest : public QObject {
     QVERIFY(!timer().finishAndSave() && data().feedings.isEmpty());
   }
 
+  void whatTheDiskRefusedCountsUntilItIsWritten() {
+    TestClock clock("2025-03-01T10:00");
+    const TestApp app;
+    const QDir folder(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    const auto comeBack = [] {
+      AppLifecycle::instance().setForeground(false);
+      AppLifecycle::instance().setForeground(true);
+    };
+    QVERIFY(folder.mkdir("preferences.json.new"));
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, timer().toggleSide(breastLeft));
+    comeBack();
+    QVERIFY(timer().value().running());
+    QVERIFY(folder.rmdir("preferences.json.new"));
+    comeBack();
+    clock.pass(10min);
+
+    QVERIFY(folder.mkdir("preferences.json.new"));
+    QVERIFY(timer().finishAndSave());
+    comeBack();
+    QVERIFY(!timer().finishAndSave());
+    const Container restarted;  // the disk still says that it runs
+    QVERIFY(!timer().value().hasSession() && timer().value().lastSide == breastLeft);
+    QCOMPARE(data().feedings.size(), 1);
+  }
+
+  void unreadableRowsDoNotHideTheOthers() {
+    const TestClock clock("2025-03-01T12:00");
+    const TestApp app;
+    AppDatabase::instance().execute(R"(
+      INSERT INTO baby_sleep_record (start_time) VALUES ('at night');
+      INSERT INTO baby_measurement_record (record_time, metric, value) VALUES ('2025-03-01', 'shoes', 20);
+      INSERT INTO baby_supplement_plan (name, dose, unit, hour, minute) VALUES ('D', 1, 'x', 'noon', 0))");
+    saveSleep("2025-03-01T08:00", "2025-03-01T09:00");
+    QCOMPARE(data().sleeps.size(), 1);
+    QVERIFY(data().measurements.isEmpty() && data().plans.isEmpty());
+  }
+
   void aFailedSaveKeepsTheTimerRunning() {
     TestClock clock("2025-03-01T10:00");
     const TestApp app;

@@ -8,9 +8,22 @@ using enum FeedingType;
 
 static constexpr auto key = "tandri_nursing_timer_v1";
 
+static bool isSaved(Instant start) {
+  try {
+    return ParentingRepository::hasFeeding(start);
+  } catch (const DatabaseError&) {
+    return false;
+  }
+}
+
+// A session that has become a record is over, even if the program was killed before it could write that here.
 static NursingTimerState stored() {
   try {
-    return NursingTimerState::fromJson(parseJson(Preferences::instance().string(key).value_or("{}")));
+    const auto timer =
+        NursingTimerState::fromJson(parseJson(Preferences::instance().string(key).value_or("{}")));
+    const auto start = timer.hasSession() ? timer.sessionStartedAt : std::nullopt;
+    if (start && isSaved(*start)) return {.lastSide = timer.lastSide};
+    return timer;
   } catch (const JsonError&) {
     return {};
   }
@@ -20,18 +33,29 @@ static FeedingType otherSide(FeedingType side) { return side == breastLeft ? bre
 
 static int minutes(qint64 seconds) { return int(std::max<qint64>((seconds + 30) / 60, 1)); }
 
-// The program may run twice: what was ended in the other window must not be saved again in this one.
-NursingTimerNotifier::NursingTimerNotifier() : DerivedHolder([](Observer&) { return stored(); }) {
+// The program may run twice: what was ended in the other window must not be saved again in this one. What the
+// disk has refused is only known here: it counts until it is written.
+NursingTimerNotifier::NursingTimerNotifier()
+    : DerivedHolder([this](Observer&) { return refused ? current : stored(); }) {
   connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] {
     Preferences::instance().reload();
+    if (refused) write();
     invalidate();
+  });
+  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, [this] {
+    if (refused) write();
   });
 }
 
 bool NursingTimerNotifier::keep(const NursingTimerState& next) {
   publish(next);
-  const bool worthKeeping = next.hasSession() || next.lastSide;
-  return Preferences::instance().set(key, worthKeeping ? Json(writeJson(next.toJson())) : Json());
+  return write();
+}
+
+bool NursingTimerNotifier::write() {
+  const bool worthKeeping = current.hasSession() || current.lastSide;
+  refused = !Preferences::instance().set(key, worthKeeping ? Json(writeJson(current.toJson())) : Json());
+  return !refused;
 }
 
 void NursingTimerNotifier::toggleSide(FeedingType side) {
@@ -80,7 +104,7 @@ std::optional<BabyFeedingRecord> NursingTimerNotifier::finishAndSave() {
     record.note = AppText::translate("左侧 {0} 分钟 · 右侧 {1} 分钟", {minutes(left), minutes(right)});
   record.id = holderOf(parentingDataProvider).save(ParentingKind::feeding, record.toMap());
 
-  if (!keep({.lastSide = record.type})) qWarning("the finished nursing timer comes back at the next start");
+  keep({.lastSide = record.type});
   return record;
 }
 
