@@ -5,6 +5,7 @@
 #include <QtTest>
 
 #include "core/db/database.h"
+#include "core/db/database_file.h"
 #include "core/l10n/app_text.h"
 #include "core/runtime/preferences.h"
 #include "core/runtime/system_looks.h"
@@ -18,6 +19,7 @@
 #include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/screens/supplement_plan_editor_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
+#include "features/pregnancy/providers/sessions_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/growth_screen_state.h"
 #include "features/pregnancy/screens/home_screen_state.h"
@@ -178,12 +180,31 @@ static const QList<QPair<const char*, Screen>> screens{
        return screen;
      }},
     {"parenting_transition", [] { return std::make_unique<ParentingTransitionScreenState>(); }},
+    {"parenting_transition_unread",
+     [] {
+       const QString path =
+           QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
+       QDir().mkpath(path);
+       auto screen = std::make_unique<ParentingTransitionScreenState>();
+       QDir().rmdir(path);
+       return screen;
+     }},
     {"care_stage_sheet", [] { return std::make_unique<CareStageSheetState>(CareStage::parenting); }},
     {"shell_pregnancy", [] { return shell(CareStage::pregnancy); }},
     {"home_full",
      [] {
        for (const int kicks : {3, 12, 7, 10, 11}) storeSession(kicks);
        return shell(CareStage::pregnancy);
+     }},
+    {"home_damaged",
+     [] {
+       QFile file(DatabaseFile::path());
+       if (!file.open(QFile::WriteOnly) || file.write("no database") < 0) qFatal("no file");
+       file.close();
+       auto screen = shell(CareStage::pregnancy);
+       read(sessionsProvider);
+       read(motherCareRecordsProvider);
+       return screen;
      }},
     {"counting_ten", [] { return std::make_unique<CountingScreenState>("ten"); }},
     {"counting_twelve", [] { return std::make_unique<CountingScreenState>("twelve"); }},

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/db/database_file.h"
 #include "core/navigation/screen_state.h"
 #include "core/state/async_notifier.h"
 
@@ -12,10 +13,13 @@ class LoadingScreenState : public ScreenState {
   QML_UNCREATABLE("")
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
+  Q_PROPERTY(
+      bool damaged READ damaged NOTIFY changed)  // it failed because the file of the records is damaged
 
  public:
   bool loading();
   virtual bool failed();
+  bool damaged() { return any(Damaged); }
   Q_INVOKABLE virtual void retry();
 
  protected:
@@ -26,10 +30,12 @@ class LoadingScreenState : public ScreenState {
                 [&providers] { invalidate(providers); }}...} {}
 
  private:
-  enum Value { There, Loading, Failed };
+  enum Value { There, Loading, Failed, Damaged };
   template<class T>
   static Value stateOf(const AsyncValue<T>& value) {
-    return value.value ? There : value.failed() ? Failed : Loading;
+    if (value.value) return There;
+    if (!value.failed()) return Loading;
+    return DatabaseFile::isDamage(value.error) ? Damaged : Failed;
   }
 
   struct Needed {

@@ -6,6 +6,7 @@ CentredNotice {
     id: root
 
     property string message
+    property bool damaged: false // so is the file of the records: the message says that instead
     property string retryLabel: qsTr("重新读取")
 
     signal retry()
@@ -26,7 +27,7 @@ CentredNotice {
     LiveText {
         width: parent.width
         above: 16
-        text: root.message
+        text: root.damaged ? qsTr("记录文件已损坏") : root.message
         size: 17
         weight: 600
         horizontalAlignment: Text.AlignHCenter
@@ -35,7 +36,7 @@ CentredNotice {
         width: parent.width
         above: 8
         below: 20
-        text: qsTr("可以重新读取，或稍后再试。")
+        text: root.damaged ? file.details : qsTr("可以重新读取，或稍后再试。")
         size: 13
         lineFactor: 1.6
         color: Theme.palette.textMuted
@@ -49,4 +50,12 @@ CentredNotice {
         text: root.retryLabel
         onClicked: root.retry()
     }
+    TandriTextButton {
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: Math.min(implicitWidth, parent.width)
+        visible: root.damaged
+        text: qsTr("保留原文件，开始新的记录")
+        onClicked: file.beginAnew()
+    }
+    DamagedRecords { id: file }
 }

@@ -116,6 +116,7 @@ FocusScope {
                 width: parent.width
                 visible: root.loads?.failed ?? false
                 message: root.loadError
+                damaged: root.loads?.damaged ?? false
                 onRetry: root.loads.retry()
             }
             Slot {

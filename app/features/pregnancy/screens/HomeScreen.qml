@@ -12,6 +12,7 @@ TandriPage {
     maxWidth: 1240
     loads: root.screen
     loadError: qsTr("暂时无法读取胎动记录")
+    alsoUnread: MovementAlertGroup { onTap: root.screen.openMovementAlert() }
 
     TandriAdaptiveColumns {
         primary: ColumnLayout {
@@ -52,16 +53,9 @@ TandriPage {
                 text: qsTr("开始数胎动")
                 onClicked: root.screen.startCounting()
             }
-            TandriGroup {
+            MovementAlertGroup {
                 Layout.topMargin: 16
-
-                TandriRow {
-                    leading: CareTile { asset: "assets/icons/baby/warning_soft.png" }
-                    title: qsTr("胎动比平时少或变弱？")
-                    subtitle: qsTr("查看联系医生提示")
-                    tappable: true
-                    onTap: root.screen.openMovementAlert()
-                }
+                onTap: root.screen.openMovementAlert()
             }
 
             TandriSectionHeader {

@@ -1,0 +1,60 @@
+#include <QtTest>
+
+#include "core/db/database.h"
+#include "core/db/database_file.h"
+#include "features/pregnancy/providers/sessions_provider.h"
+#include "features/pregnancy/screens/home_screen_state.h"
+#include "features/pregnancy/screens/movement_alert_screen_state.h"
+#include "support/test_window.h"
+
+class DamagedRecordsTest : public QObject {
+  Q_OBJECT
+
+  static QByteArray contentOf(const QString& path) {
+    QFile file(path);
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+  }
+  static void put(const QString& path, const QByteArray& content) {
+    QFile file(path);
+    QVERIFY(file.open(QFile::WriteOnly) && file.write(content) == content.size());
+  }
+
+ private slots:
+  void theHelpInAnEmergencyNeedsNoRecords() {
+    TestWindow window("Item { property var screen }");
+    AppDatabase::instance().execute("DROP TABLE session");
+    window.app.navigator.push(std::make_unique<HomeScreenState>());
+    QTRY_VERIFY(window.button("重新读取") && !window.button("开始数胎动"));
+    QVERIFY(!window.button("保留原文件，开始新的记录"));
+    window.click("胎动比平时少或变弱？");
+    QVERIFY(qobject_cast<MovementAlertScreenState*>(window.app.navigator.routes().back()->screen()));
+  }
+
+  void aDamagedFileGivesWayOnlyWhenTheUserSaysSo() {
+    TestWindow window("Item { property var screen }");
+    const QString path = DatabaseFile::path();
+    const QByteArray damaged(10000, 'x'), log = "the last records";
+    put(path, damaged);
+    put(path + "-wal", log);
+    window.app.navigator.push(std::make_unique<HomeScreenState>());
+    QTRY_VERIFY(window.button("保留原文件，开始新的记录") && window.button("胎动比平时少或变弱？"));
+    window.click("重新读取");
+    window.click("保留原文件，开始新的记录");
+    window.click("取消");
+    QVERIFY(contentOf(path) == damaged && contentOf(path + "-wal") == log);
+
+    window.click("保留原文件，开始新的记录");
+    window.click("开始新的记录");
+    QTRY_VERIFY(window.button("开始数胎动"));
+    QVERIFY(contentOf(path + ".damaged-1") == damaged && contentOf(path + ".damaged-1-wal") == log);
+    QVERIFY(window.app.navigator.snackBars()->text().contains(path + ".damaged-1"));
+    AppDatabase::insertSession({{"start_time", Instant::now()}});
+    QCOMPARE(read(todaySessionsProvider).value->size(), 1);
+
+    QVERIFY(DatabaseFile::instance().beginAnew().isEmpty());  // a second window was late
+    QCOMPARE(read(todaySessionsProvider).value->size(), 1);
+  }
+};
+
+QTEST_MAIN(DamagedRecordsTest)
+#include "damaged_records_test.moc"
