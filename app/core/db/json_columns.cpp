@@ -1,7 +1,7 @@
 #include "core/db/json_columns.h"
 
 JsonColumns::JsonColumns(const Json& object) : object(object) {
-  if (!object.is_object()) throw DatabaseError("no object where a row is expected");
+  if (!object.is_object()) throw UnreadableRow("no object where a row is expected");
 }
 
 SqlValue JsonColumns::value(const char* column) const {

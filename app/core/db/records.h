@@ -2,6 +2,8 @@
 #include <QPointer>
 #include <QTimeZone>
 #include <algorithm>
+#include <compare>
+#include <functional>
 #include <memory>
 
 #include "core/db/database.h"
@@ -13,21 +15,36 @@ using Records = QList<std::shared_ptr<const T>>;
 // The record in a row, or none when it cannot be understood: it stays in the file and does not hide the
 // others.
 template<class T>
-std::shared_ptr<const T> readRecord(const Columns& row, const char* table) {
+std::shared_ptr<const T> readRecord(const Columns& row, const char* table,
+                                    const std::function<T(const Columns&)>& read = &T::fromMap) {
   try {
-    return std::make_shared<const T>(T::fromMap(row));
+    return std::make_shared<const T>(read(row));
   } catch (const UnreadableRow& failure) {
     qWarning("a row of %s is left out: %s", table, failure.what());
     return nullptr;
   }
 }
 
-// The records of a table, newest first. The table is read whole once, and from then on only the rows that
+// The records of a table, in their order. The table is read whole once, and from then on only the rows that
 // were written since.
 template<class T>
 class TableRecords : public QObject {
  public:
-  TableRecords(const char* table, Instant T::* time) : table(table), time(time) {}
+  using Order = std::function<std::weak_ordering(const T&, const T&)>;
+  using Read = std::function<T(const Columns& row)>;
+
+  // Newest first.
+  TableRecords(const char* table, Instant T::* time)
+      : TableRecords(table, "TRUE", newestFirst(time), [](SqliteDatabase&) { return Read(&T::fromMap); }) {}
+
+  // Only the rows that meet a condition. `startReading` is called once for all rows that are read together:
+  // what it gives may keep a statement for what belongs to a record in other tables.
+  TableRecords(const char* table, const char* condition, Order order,
+               std::function<Read(SqliteDatabase&)> startReading)
+      : table(table),
+        query("SELECT rowid, * FROM " + std::string(table) + " WHERE (" + condition + ")"),
+        order(std::move(order)),
+        startReading(std::move(startReading)) {}
 
   Records<T> read() {
     auto& database = AppDatabase::instance();
@@ -43,8 +60,13 @@ class TableRecords : public QObject {
     return records;
   }
 
+  int unreadable() const { return int(unreadableRows.size()); }  // when it was last read
+
  private:
-  using Record = std::shared_ptr<const T>;
+  struct Row {
+    qint64 id;  // the table's own, also where the record has a text as its id
+    std::shared_ptr<const T> record;
+  };
 
   void follow(SqliteDatabase& database) {
     source = &database;
@@ -54,46 +76,70 @@ class TableRecords : public QObject {
     connect(source, &SqliteDatabase::changedElsewhere, this, [this] { complete = false; });
   }
 
+  // A reading that fails is done again: until then `records` stay as they were.
   void readAll(SqliteDatabase& database) {
-    Records<T> next;
-    Statement rows(database, "SELECT * FROM " + table.toStdString());
-    while (rows.next())
-      if (auto record = readRecord<T>(rows, table)) next += std::move(record);
-    std::ranges::sort(next, newestFirst());
-    records = next;
+    rows.clear();
+    unreadableRows.clear();
+    const Read readRow = startReading(database);
+    Statement row(database, query);
+    while (row.next())
+      if (auto record = recordIn(row, readRow)) rows.push_back(std::move(*record));
+    std::ranges::sort(rows, inOrder());
+    publish();
   }
 
   void readChanged(SqliteDatabase& database) {
-    Records<T> next;
-    next.reserve(records.size() + changed.size());
-    for (const auto& record : std::as_const(records))
-      if (!changed.contains(idOf(record))) next += record;
+    std::erase_if(rows, [this](const Row& row) { return changed.contains(row.id); });
+    unreadableRows -= changed;
+    const Read readRow = startReading(database);
     for (const qint64 id : std::as_const(changed)) {
-      Statement row(database, "SELECT * FROM " + table.toStdString() + " WHERE id = ?", id);
-      const auto record = row.next() ? readRecord<T>(row, table) : nullptr;  // or it was deleted
-      if (record) next.insert(std::ranges::upper_bound(std::as_const(next), record, newestFirst()), record);
+      Statement row(database, query + " AND rowid = ?", id);
+      if (!row.next()) continue;  // deleted
+      if (auto record = recordIn(row, readRow))
+        rows.insert(std::ranges::upper_bound(rows, *record, inOrder()), std::move(*record));
     }
-    records = next;
+    publish();
   }
 
-  static qint64 idOf(const Record& record) { return *std::optional<qint64>(record->id); }
+  std::optional<Row> recordIn(const Statement& row, const Read& readRow) {
+    qint64 id = 0;
+    row.value(0).read(id);
+    if (auto record = readRecord<T>(row, table, readRow)) return Row{id, std::move(record)};
+    unreadableRows += id;
+    return {};
+  }
+
+  void publish() {
+    records.clear();
+    records.reserve(qsizetype(rows.size()));
+    for (const Row& row : rows) records += row.record;
+  }
+
+  auto inOrder() const {
+    return [this](const Row& a, const Row& b) {
+      const auto compared = order(*a.record, *b.record);
+      return compared == 0 ? a.id < b.id : compared < 0;
+    };
+  }
 
   // By the moment, not by the stored text, which may be in local time or in UTC.
-  auto newestFirst() const {
-    return [time = time](const Record& a, const Record& b) {
-      if ((*a).*time != (*b).*time) return (*a).*time > (*b).*time;
-      if constexpr (requires { a->createdAt; })
-        if (a->createdAt != b->createdAt) return a->createdAt > b->createdAt;
-      return idOf(a) < idOf(b);
+  static Order newestFirst(Instant T::* time) {
+    return [time](const T& a, const T& b) -> std::weak_ordering {
+      if constexpr (requires { a.createdAt; })
+        if (a.*time == b.*time) return b.createdAt <=> a.createdAt;
+      return b.*time <=> a.*time;
     };
   }
 
   const QByteArray table;
-  Instant T::* const time;
+  const std::string query;
+  const Order order;
+  const std::function<Read(SqliteDatabase&)> startReading;
 
   QPointer<SqliteDatabase> source;
   QByteArray zone;
   bool complete = false;
-  QSet<qint64> changed;
-  Records<T> records;
+  QSet<qint64> changed, unreadableRows;
+  std::vector<Row> rows;
+  Records<T> records;  // of the rows
 };

@@ -59,7 +59,7 @@ qint64 SqliteDatabase::insert(const char* table, const ColumnMap& columns) {
   return id;
 }
 
-int SqliteDatabase::update(const char* table, qint64 id, const ColumnMap& columns) {
+int SqliteDatabase::update(const char* table, const SqlValue& id, const ColumnMap& columns) {
   std::string changes;
   for (const auto& [name, value] : columns) changes += (changes.empty() ? "" : ", ") + quoted(name) + " = ?";
   Statement statement(*this, "UPDATE " + quoted(table) + " SET " + changes + " WHERE id = ?");

@@ -28,7 +28,7 @@ class SqliteDatabase : public QObject {
   T read(const std::string& sql, const Values&... values);
 
   qint64 insert(const char* table, const ColumnMap& columns);  // gives the id of the new row
-  int update(const char* table, qint64 id, const ColumnMap& columns);
+  int update(const char* table, const SqlValue& id, const ColumnMap& columns);
 
   void execute(const std::string& statements);  // several, without values
 
@@ -84,6 +84,13 @@ class Statement : public Columns {
   Statement(SqliteDatabase& database, const std::string& sql, const Values&... values)
       : database(database),
         statement(database.attempt([&] { return SQLite::Statement(database.file, sql); })) {
+    int position = 0;
+    (bind(++position, values), ...);
+  }
+  // Begins anew with other values.
+  template<class... Values>
+  void restart(const Values&... values) {
+    statement.reset();
     int position = 0;
     (bind(++position, values), ...);
   }

@@ -19,6 +19,5 @@ void initializeDesktopRuntime() {
   PrivateFolder::removeLeftBehind();
 }
 
-QString databasesFolder() {
-  return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/databases";
-}
+QString applicationFolder() { return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation); }
+QString databasesFolder() { return applicationFolder() + "/databases"; }

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 void ListRows::show(std::vector<Row> next) {
-  QSet<qint64> seen;  // a second row with a known key is left out: a server may repeat itself
+  QSet<Key> seen;  // a second row with a known key is left out: a server may repeat itself
   std::erase_if(next, [&](const Row& row) {
     const auto known = seen.size();
     seen += row.key;
@@ -13,7 +13,7 @@ void ListRows::show(std::vector<Row> next) {
   const int before = count();
   removeMissing(next);
 
-  QSet<qint64> kept;
+  QSet<Key> kept;
   for (const auto& row : rows) kept += row.key;
   const auto isKept = [&](const Row& row) { return kept.contains(row.key); };
   for (auto row = next.begin(); row != next.end();) {
@@ -38,7 +38,7 @@ QVariant ListRows::data(const QModelIndex& index, int role) const {
 }
 
 void ListRows::removeMissing(const std::vector<Row>& next) {
-  QSet<qint64> staying;
+  QSet<Key> staying;
   for (const auto& row : next) staying += row.key;
   const auto stays = [&](const Shown& row) { return staying.contains(row.key); };
   for (auto first = rows.begin(); (first = std::find_if_not(first, rows.end(), stays)) != rows.end();) {
@@ -58,9 +58,9 @@ void ListRows::insert(int place, std::vector<Row>::iterator first, std::vector<R
   endInsertRows();
 }
 
-void ListRows::moveUp(qint64 key, int place) {
+void ListRows::moveUp(const Key& key, int place) {
   const auto to = rows.begin() + place;
-  const auto from = std::find_if(to, rows.end(), [key](const Shown& row) { return row.key == key; });
+  const auto from = std::find_if(to, rows.end(), [&](const Shown& row) { return row.key == key; });
   if (from == to) return;
   beginMoveRows({}, int(from - rows.begin()), int(from - rows.begin()), {}, place);
   std::rotate(to, from, from + 1);

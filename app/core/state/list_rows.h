@@ -1,6 +1,7 @@
 #pragma once
 #include <QAbstractListModel>
 #include <QQmlEngine>
+#include <concepts>
 #include <functional>
 #include <vector>
 
@@ -21,8 +22,18 @@ class ListRows : public QAbstractListModel {
   Q_PROPERTY(int count READ count NOTIFY countChanged)
 
  public:
+  // The id of what a row shows, a number or a text.
+  struct Key {
+    Key(std::integral auto number) : number(qint64(number)) {}
+    Key(const QString& text) : text(text) {}
+    bool operator==(const Key&) const = default;
+    friend size_t qHash(const Key& key, size_t seed = 0) { return qHashMulti(seed, key.number, key.text); }
+
+    qint64 number = 0;
+    QString text;
+  };
   struct Row {
-    qint64 key;                         // of this row alone
+    Key key;                            // of this row alone
     std::function<QVariant()> content;  // asked only for rows that come into view
   };
 
@@ -44,7 +55,7 @@ class ListRows : public QAbstractListModel {
 
   void removeMissing(const std::vector<Row>& next);
   void insert(int place, std::vector<Row>::iterator first, std::vector<Row>::iterator last);
-  void moveUp(qint64 key, int place);
+  void moveUp(const Key& key, int place);
   void replace(int place, Row row);
 
   std::vector<Shown> rows;

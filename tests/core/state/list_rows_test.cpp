@@ -15,8 +15,11 @@ class ListRowsTest : public QObject {
   }
   static void show(ListRows& rows, const QVariantList& keys, const QString& suffix = {}) {
     std::vector<ListRows::Row> next;
-    for (const auto& key : keys)
-      next.push_back({key.toLongLong(), [text = key.toString() + suffix] { return QVariant(text); }});
+    for (const auto& key : keys) {
+      const int number = key.toInt();  // some ids are texts
+      next.push_back({number % 2 ? ListRows::Key(number) : ListRows::Key(key.toString()),
+                      [text = key.toString() + suffix] { return QVariant(text); }});
+    }
     rows.show(std::move(next));
   }
 

@@ -48,7 +48,7 @@ JournalEntry JournalEntry::edit(const Changes& changes) const {
 
 JournalEntry JournalEntry::fromMap(const Columns& row, const QList<JournalMedia>& media) {
   const auto kind = fromStored<JournalKind>(row.get<QString>("kind"));
-  if (!kind) throw DatabaseError("unknown kind of entry");
+  if (!kind) throw UnreadableRow("unknown kind of entry");
   return {
       .id = row.get<QString>("id"),
       .babyId = row.get<QString>("baby_id"),
@@ -93,7 +93,7 @@ JournalEntry JournalEntry::fromSnapshot(const QString& text) {
   const Json snapshot = parseJson(text);
   const JsonColumns columns(snapshot);
   const Json attachments = snapshot.value("media", Json());
-  if (!attachments.is_array() && !attachments.is_null()) throw DatabaseError("attachments that are no list");
+  if (!attachments.is_array() && !attachments.is_null()) throw UnreadableRow("attachments that are no list");
   QList<JournalMedia> media;
   for (const Json& attachment : attachments) media += JournalMedia::fromMap(JsonColumns(attachment));
   return fromMap(columns, media);

@@ -10,7 +10,7 @@ static void require(bool holds, const char* otherwise) {
 JournalMedia JournalMedia::fromMap(const Columns& map, int depth) {
   require(depth < mostVersions, QT_TR_NOOP("照片编辑历史过长"));
   const auto kind = fromStored<JournalMediaKind>(map.get<QString>("kind"));
-  if (!kind) throw DatabaseError("unknown kind of attachment");
+  if (!kind) throw UnreadableRow("unknown kind of attachment");
   JournalMedia media{
       .id = map.get<QString>("id"),
       .relativePath = map.get<QString>("relative_path"),

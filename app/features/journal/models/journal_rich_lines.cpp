@@ -80,14 +80,19 @@ QList<JournalInlineSpan> parseJournalInlineSpans(const QString& line) {
   return spans;
 }
 
-// One kind of mark after the other: here marks within marks go too.
+// One kind of mark after the other: here marks within marks go too. Most lines have none, and a search asks
+// for those of ten years.
 static QString withoutMarks(QString line) {
   static const auto start =
       pattern("^(#{1,3}\\s+)?(-\\s*\\[[ xX]\\]\\s*)?([-•]\\s+)?([0-9]+\\.\\s+)?(>\\s+)?");
-  static const QRegularExpression marks[] = {pattern(bold), pattern(highlight), pattern(strike),
-                                             pattern(italic)};
-  line.remove(start);
-  for (const auto& mark : marks) line.replace(mark, "\\1");
+  static const struct {
+    QString sign;
+    QRegularExpression pattern;
+  } marks[] = {
+      {"**", pattern(bold)}, {"==", pattern(highlight)}, {"~~", pattern(strike)}, {"*", pattern(italic)}};
+  if (!line.isEmpty() && !line.front().isLetter()) line.remove(start);
+  for (const auto& mark : marks)
+    if (line.contains(mark.sign)) line.replace(mark.pattern, "\\1");
   return line.trimmed();
 }
 

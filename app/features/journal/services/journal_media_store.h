@@ -25,7 +25,6 @@ class JournalMediaStore : public QObject {
   virtual Job<JournalMedia> editPhoto(JournalMedia media, PhotoEditRecipe recipe, std::stop_token cancelled);
 
  private:
-  struct Verified;
   const QString folder;
   QHash<QString, QByteArray> verified;  // the state of each file when it was last found sound
 };

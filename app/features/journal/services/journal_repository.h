@@ -44,4 +44,5 @@ class JournalRepository : public QObject {
 
  private:
   const std::shared_ptr<JournalMediaStore> store;
+  TableRecords<JournalEntry> kept, binned;
 };
