@@ -32,42 +32,17 @@ TandriDialog {
         error: root.screen.error
         onChanged: text => root.screen.name = text
     }
-    PillChoices {
-        Layout.fillWidth: true
+    FolderView {
         Layout.topMargin: 16
-        options: root.screen.places
-        selected: root.screen.folder
-        onChosen: path => root.screen.open(path)
-    }
-    CrispRectangle { // the folder that is open
-        Layout.fillWidth: true
-        implicitHeight: 276
-        radius: 14
-        color: "transparent"
-        border.color: Theme.palette.borderStrong
+        browser: root.screen.browser
 
-        ColumnLayout {
-            anchors.fill: parent
-            anchors.margins: 1
-            spacing: 0
-
-            TandriText {
-                Layout.fillWidth: true
-                Layout.margins: 12
-                text: root.screen.folder
-                textStyle: TextStyle.BodySmall
-                maximumLineCount: 1
-                elide: Text.ElideMiddle
-            }
-            TandriDivider { Layout.fillWidth: true }
-            OptionList {
-                Layout.fillWidth: true
-                Layout.fillHeight: true
-                options: root.screen.folders
-                onChosen: index => {
-                    root.screen.open(options[index].value)
-                    Qt.callLater(start) // once the rows are those of the new folder
-                }
+        OptionList {
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+            options: root.screen.browser.folders
+            onChosen: index => {
+                root.screen.browser.open(options[index].value)
+                Qt.callLater(start) // once the rows are those of the new folder
             }
         }
     }

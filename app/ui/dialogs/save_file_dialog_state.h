@@ -1,6 +1,7 @@
 #pragma once
 #include "core/async/job.h"
 #include "core/navigation/screen_state.h"
+#include "ui/dialogs/folder_browser.h"
 
 // Lets the user choose a folder and a name, and copies a file there. Its result is true once that is done.
 class SaveFileDialogState : public ScreenState {
@@ -10,21 +11,17 @@ class SaveFileDialogState : public ScreenState {
   Q_PROPERTY(QString part READ part CONSTANT)
   Q_PROPERTY(QString name MEMBER name NOTIFY nameChanged)
   Q_PROPERTY(QString ending MEMBER ending CONSTANT)
-  Q_PROPERTY(QString folder MEMBER folder NOTIFY changed)
-  Q_PROPERTY(QVariantList folders READ folders NOTIFY changed)
-  Q_PROPERTY(QVariantList places READ places NOTIFY changed)
+  Q_PROPERTY(FolderBrowser* browser READ folders CONSTANT)
   Q_PROPERTY(bool saving MEMBER saving NOTIFY changed)
   Q_PROPERTY(QString error READ error NOTIFY changed)
 
  public:
   explicit SaveFileDialogState(const QString& path, const QString& place = {});
 
-  Q_INVOKABLE void open(const QString& path);
   Q_INVOKABLE Job<> save();
 
-  QString part() const;          // which of several files this is, as "CSV · 1/2"; empty for a single one
-  QVariantList folders() const;  // that can be opened from here
-  QVariantList places() const;   // where one can begin
+  QString part() const;  // which of several files this is, as "CSV · 1/2"; empty for a single one
+  FolderBrowser* folders() { return &browser; }
   QString error() const;
 
  signals:
@@ -34,6 +31,6 @@ class SaveFileDialogState : public ScreenState {
   const QString source, place;
   QString name;          // without its ending, with which the user has nothing to do
   const QString ending;  // ".csv"
-  QString folder;
+  FolderBrowser browser{FolderBrowser::Kind::DownloadLocation};
   bool saving = false, failed = false;
 };

@@ -4,6 +4,7 @@
 #include <stop_token>
 
 #include "core/async/job.h"
+#include "core/async/progress.h"
 #include "features/journal/models/journal_media.h"
 
 // The private folder with the photos and videos of the journal; nothing else writes into it. A file is
@@ -20,6 +21,15 @@ class JournalMediaStore : public QObject {
 
   // Fails unless the file is there as it was recorded. It is read again only when it was touched.
   Job<> verify(JournalMedia media);
+
+  // Private copies of what the user has chosen, as new files and records: of a photo its pixels alone, as
+  // they are seen, of a video every byte. The chosen file stays as it is. A cancelled import fails too: ask
+  // the token before you show its failure.
+  Job<JournalMedia> importPhoto(QString path, std::stop_token cancelled = {}, Progress progress = {});
+  Job<JournalMedia> importVideo(QString path, std::stop_token cancelled = {}, Progress progress = {});
+
+  // A copy of a photo that another store holds as `record`.
+  Job<JournalMedia> importVerifiedPhoto(QString path, JournalMedia record);
 
   // An edited copy of the photo, as a new file and record.
   virtual Job<JournalMedia> editPhoto(JournalMedia media, PhotoEditRecipe recipe, std::stop_token cancelled);

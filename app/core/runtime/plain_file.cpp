@@ -1,0 +1,26 @@
+#include "core/runtime/plain_file.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+bool openPlainFile(QFile& file, const QString& path) {
+  const int handle = open(QFile::encodeName(path), O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
+  if (handle < 0) return false;
+  struct stat found{};
+  if (fstat(handle, &found) == 0 && S_ISREG(found.st_mode) &&
+      file.open(handle, QFile::ReadOnly, QFile::AutoCloseHandle))
+    return true;
+  close(handle);
+  return false;
+}
+
+QByteArray stateOfFile(const QString& path) {
+  struct stat file{};
+  if (lstat(QFile::encodeName(path), &file) != 0 || !S_ISREG(file.st_mode)) return {};
+  QByteArrayList parts;
+  for (const qint64 part :
+       {qint64(file.st_ino), qint64(file.st_size), qint64(file.st_ctim.tv_sec), qint64(file.st_ctim.tv_nsec)})
+    parts += QByteArray::number(part);
+  return parts.join('-');
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include <QFile>
+
+// Opens a file of ours to read it: never through a link, and nothing that is not a file.
+bool openPlainFile(QFile& file, const QString& path);
+
+// A text that differs as soon as somebody has written to the file or put another one in its place, also after
+// the next start of the machine. Empty without a file.
+QByteArray stateOfFile(const QString& path);

@@ -1,0 +1,17 @@
+#include "features/journal/widgets/journal_attachment.h"
+
+#include "core/runtime/failure.h"
+#include "features/journal/providers/journal_provider.h"
+
+QString JournalAttachment::file() const {
+  try {
+    return {};
+  } catch (const UserFailure&) {
+    return {};
+  }
+}
+
+double JournalAttachment::ratio() const {
+  const int width = media.width.value_or(4), height = media.height.value_or(3);
+  return width < 1 || height < 1 ? 4. / 3 : std::clamp(double(width) / height, 0.75, 2.2);
+}

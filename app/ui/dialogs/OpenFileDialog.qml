@@ -1,0 +1,80 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+TandriDialog {
+    id: root
+
+    required property OpenFileDialogState screen
+
+    title: screen.title
+    actions: [
+        TandriTextButton {
+            text: qsTr("取消")
+            onClicked: root.screen.close()
+        },
+        TandriFilledButton {
+            text: root.screen.several && root.screen.count ? AppText.fill(qsTr("选择 {0} 个"), [root.screen.count]) : qsTr("选择")
+            enabled: root.screen.count > 0
+            onClicked: root.screen.choose()
+        }
+    ]
+
+    FolderView {
+        browser: root.screen.browser
+
+        TandriScrollView {
+            id: scroll
+            Layout.fillWidth: true
+            Layout.fillHeight: true
+
+            Column {
+                width: scroll.availableWidth
+
+                Repeater {
+                    model: root.screen.browser.folders
+
+                    TandriMenuAction {
+                        required property var modelData
+
+                        width: parent.width
+                        text: modelData.label
+                        icon.name: modelData.icon
+                        onClicked: root.screen.browser.open(modelData.value)
+                    }
+                }
+                LazyColumn {
+                    width: parent.width
+                    model: root.screen.rows
+                    delegate: TandriCheckboxListTile {
+                        id: tile
+
+                        required property var row
+
+                        title: row.name
+                        subtitle: row.detail
+                        subtitleSize: 12
+                        value: row.chosen
+                        controlAtEnd: true
+                        controlCentred: true
+                        leading: Photo {
+                            implicitWidth: 44
+                            implicitHeight: 44
+                            file: tile.row.path
+                            radius: 8
+                        }
+                        onChanged: root.screen.tap(row.path)
+                    }
+                }
+                TandriText {
+                    width: parent.width
+                    padding: 16
+                    visible: !root.screen.rows.count
+                    text: qsTr("这里没有可以选择的文件")
+                    color: Theme.palette.textMuted
+                }
+            }
+        }
+    }
+}

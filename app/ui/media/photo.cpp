@@ -1,0 +1,117 @@
+#include "ui/media/photo.h"
+
+#include <qtconcurrenttask.h>
+#include <QCache>
+#include <QCoroFuture>
+#include <QQuickWindow>
+#include <QSGImageNode>
+#include <QThreadPool>
+
+struct Fitted {
+  QImage source, picture;
+};
+
+static size_t qHash(const PhotoView& view, size_t seed = 0) {
+  return qHashMulti(seed, view.file, view.sha256, view.pixels.width(), view.pixels.height(), view.radius);
+}
+
+// What was seen lately, as it was seen.
+static QCache<PhotoView, QImage>& inMemory() {
+  static QCache<PhotoView, QImage> pictures(64 << 20);
+  return pictures;
+}
+
+// Two at a time: each may need 200 MB for a moment, and a page has other work for the processor. What was
+// asked for last comes first.
+static QCoro::Task<Fitted> fitBeside(PhotoView view, QImage source, std::stop_token unwanted) {
+  static QThreadPool pool;
+  static int order = 0;
+  pool.setMaxThreadCount(2);
+  auto fitting = QtConcurrent::task([=] {
+                   if (unwanted.stop_requested()) return Fitted();
+                   const QImage photo = source.isNull() ? readPhoto(view, unwanted) : source;
+                   return Fitted{photo, fitPhoto(photo, view)};
+                 })
+                     .onThreadPool(pool)
+                     .withPriority(++order)
+                     .spawn();
+  co_return co_await fitting;
+}
+
+Photo::Photo(QQuickItem* parent) : QQuickItem(parent) {
+  setFlag(ItemHasContents);
+  connect(this, &Photo::changed, this, &QQuickItem::polish);
+}
+
+PhotoView Photo::wanted() const {
+  const qreal ratio = window() ? window()->effectiveDevicePixelRatio() : 1;
+  const QSize pixels(int(std::ceil(width() * ratio)), int(std::ceil(height() * ratio)));
+  return {file, sha256, copyWidth, pixels, whole, radius * ratio, joined};
+}
+
+void Photo::updatePolish() {
+  const PhotoView view = wanted();
+  if (view == asked || view.pixels.isEmpty() || !window()) return;
+  unwanted.request_stop();
+  unwanted = std::stop_source();
+  if (view.file != asked.file || view.sha256 != asked.sha256) {
+    source = {};
+    show({}, false);
+  }
+  asked = view;
+  if (const auto* known = inMemory().object(view))
+    show(*known, false);
+  else
+    load(view);
+}
+
+Job<> Photo::load(PhotoView view) {
+  auto fitting = fitBeside(view, source, unwanted.get_token());
+  const Fitted fitted = co_await std::move(fitting);
+  if (view != asked) co_return;
+  if (!view.copyWidth)
+    source = fitted.source;
+  else if (!fitted.picture.isNull())
+    inMemory().insert(view, new QImage(fitted.picture), fitted.picture.sizeInBytes());
+  show(fitted.picture, fitted.picture.isNull());
+}
+
+void Photo::show(const QImage& next, bool failed) {
+  picture = next;
+  stale = true;
+  update();
+  const State now = failed ? Failed : next.isNull() ? Loading : Ready;
+  if (std::exchange(status, now) != now) emit statusChanged();
+}
+
+void Photo::geometryChange(const QRectF& now, const QRectF& before) {
+  QQuickItem::geometryChange(now, before);
+  if (now.size() == before.size()) return;
+  polish();
+  update();  // the old picture fills the new place until there is a sharp one
+}
+
+void Photo::itemChange(ItemChange change, const ItemChangeData& data) {
+  QQuickItem::itemChange(change, data);
+  if (change == ItemDevicePixelRatioHasChanged || change == ItemSceneChange) polish();
+}
+
+QSGNode* Photo::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+  if (picture.isNull()) {
+    delete old;
+    return nullptr;
+  }
+  auto* node = static_cast<QSGImageNode*>(old);
+  if (!node) {
+    node = window()->createImageNode();
+    node->setOwnsTexture(true);
+    node->setFiltering(QSGTexture::Linear);
+    stale = true;
+  }
+  if (std::exchange(stale, false)) node->setTexture(window()->createTextureFromImage(picture));
+  QSizeF size = boundingRect().size();
+  if (whole) size = QSizeF(picture.size()).scaled(size, Qt::KeepAspectRatio);
+  const QSizeF beside = (boundingRect().size() - size) / 2;
+  node->setRect({QPointF(beside.width(), beside.height()), size});
+  return node;
+}

@@ -1,0 +1,99 @@
+#include "ui/media/photo_copy.h"
+
+#include <QBuffer>
+#include <QCryptographicHash>
+#include <QDir>
+#include <QImageReader>
+#include <QPainter>
+#include <QSaveFile>
+#include <QStandardPaths>
+
+#include "core/runtime/plain_file.h"
+
+static constexpr auto stateKey = "State";
+
+static QString copyPath(const PhotoView& view) {
+  static const QString folder = [] {
+    const QString all = QStandardPaths::writableLocation(QStandardPaths::CacheLocation);
+    QDir().mkpath(all);
+    QDir().mkdir(all + "/photos", QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    return all + "/photos/";
+  }();
+  return folder + view.sha256 + '-' + QString::number(view.copyWidth);
+}
+
+static QImage readCopy(const QString& path, const QString& state) {
+  QFile file(path);
+  if (!openPlainFile(file, path)) return {};
+  QImageReader reader(&file);
+  return reader.text(stateKey) == state ? reader.read() : QImage();
+}
+
+static void keepCopy(const QString& path, const QString& state, QImage copy) {
+  QSaveFile file(path);
+  copy.setText(stateKey, state);
+  if (file.open(QFile::WriteOnly) && copy.save(&file, copy.hasAlphaChannel() ? "PNG" : "JPG", 85)) {
+    file.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
+    file.commit();  // if that fails, it is made again the next time
+  }
+}
+
+static QImage readWhole(const PhotoView& view) {
+  QFile file;
+  if (!openPlainFile(file, view.file)) return {};
+  QByteArray bytes = file.readAll();
+  if (!view.sha256.isEmpty() &&
+      QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() != view.sha256.toLatin1())
+    return {};
+  QBuffer buffer(&bytes);
+  QImageReader reader(&buffer);
+  reader.setAutoTransform(true);
+  return reader.read();
+}
+
+QImage readPhoto(const PhotoView& view, const std::stop_token& unwanted) {
+  const QString state = stateOfFile(view.file);
+  if (state.isEmpty() || unwanted.stop_requested()) return {};
+  if (!view.copyWidth) return readWhole(view);
+
+  const QString path = copyPath(view);
+  if (QImage copy = readCopy(path, state); !copy.isNull()) return copy;
+  QImage photo = readWhole(view);
+  if (photo.width() > view.copyWidth) photo = photo.scaledToWidth(view.copyWidth, Qt::SmoothTransformation);
+  if (!photo.isNull()) keepCopy(path, state, photo);
+  return photo;
+}
+
+// Corners with a radius; a joined side reaches beyond its edge, so that its corners are cut off.
+static QImage roundCorners(const QImage& picture, const PhotoView& view) {
+  QImage rounded(picture.size(), QImage::Format_ARGB32_Premultiplied);
+  rounded.fill(Qt::transparent);
+  const auto beyond = [&](Qt::Edge side) { return view.joined & side ? view.radius : 0; };
+  QPainter painter(&rounded);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.setPen(Qt::NoPen);
+  painter.setBrush(picture);
+  painter.drawRoundedRect(QRectF(picture.rect())
+                              .adjusted(-beyond(Qt::LeftEdge), -beyond(Qt::TopEdge), beyond(Qt::RightEdge),
+                                        beyond(Qt::BottomEdge)),
+                          view.radius, view.radius);
+  return rounded;
+}
+
+QImage fitPhoto(const QImage& photo, const PhotoView& view) {
+  if (photo.isNull() || view.pixels.isEmpty()) return {};
+  QRect part = photo.rect();
+  QSize pixels = view.pixels;
+  if (view.whole) {
+    pixels = photo.size().scaled(pixels, Qt::KeepAspectRatio).expandedTo({1, 1});
+    if (pixels.width() > photo.width()) pixels = photo.size();  // the screen enlarges it
+  } else {
+    part.setSize(pixels.scaled(photo.size(), Qt::KeepAspectRatio).expandedTo({1, 1}));
+    part.moveCenter(photo.rect().center());
+  }
+  const QImage seen = part == photo.rect() ? photo : photo.copy(part);
+  const QImage fitted = seen.scaled(pixels, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  if (view.radius > 0) return roundCorners(fitted, view);
+  return fitted.convertToFormat(fitted.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
+                                                         : QImage::Format_RGB32);
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include <QImage>
+#include <stop_token>
+
+// What is to be seen of a photo.
+struct PhotoView {
+  QString file;
+  QString sha256;  // of the file: one that was changed is not shown. Needed for a small copy
+  int copyWidth = 0;
+  QSize pixels;        // of the place for it
+  bool whole = false;  // fits into its place; else it covers the place, and what lies beyond is cut off
+  double radius = 0;   // of the corners
+  int joined = 0;      // the sides without them
+
+  bool operator==(const PhotoView&) const = default;
+};
+
+// Both take time: for threads beside that of the UI. Without a picture the file cannot be shown.
+//
+// A photo of our own takes a fifth of a second to read. So a small copy is kept in the user's cache, together
+// with the state of the file that it was made from.
+QImage readPhoto(const PhotoView& view, const std::stop_token& unwanted = {});
+QImage fitPhoto(const QImage& photo, const PhotoView& view);
