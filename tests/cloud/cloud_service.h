@@ -1,0 +1,76 @@
+#pragma once
+#include <QUrlQuery>
+#include <list>
+
+#include "core/json/json.h"
+#include "features/account_sync/services/cloud_transport.h"
+
+struct ServiceRequest {
+  QByteArray method;
+  QString path;
+  QUrlQuery query;
+  CloudHeaders headers;  // names in lower case
+  QByteArray body;
+};
+
+struct ServiceReply {
+  int status = 200;
+  CloudHeaders headers{{"Content-Type", "application/json"}};
+  QByteArray body;
+
+  // How it travels.
+  std::chrono::milliseconds delay{};
+  bool lost = false;             // the connection breaks instead
+  std::optional<qsizetype> cut;  // it breaks after so many bytes of the body
+  bool dripping = false;         // a byte a second
+};
+
+// Thrown by a route.
+struct Refusal {
+  int status;
+  const char* code;
+};
+
+// What the service keeps, in memory.
+struct ServiceState {
+  qint64 catalogRevision = 1;
+  std::map<QString, Json> guides;  // by language, as they are sent
+};
+
+// What a test has happen to one request.
+class NextRequest {
+ public:
+  NextRequest& refuse(int status, const char* code);
+  NextRequest& answer(ServiceReply reply);  // instead of ours
+  NextRequest& change(std::function<void(Json& reply)> edit);
+  NextRequest& delay(std::chrono::milliseconds time);
+  NextRequest& loseReply();  // done, but nobody hears of it
+  NextRequest& cut(qsizetype bytes);
+  NextRequest& drip();
+
+ private:
+  friend class CloudService;
+  QByteArray start;
+  std::vector<std::function<void(ServiceReply&)>> steps;
+  bool instead = false;
+};
+
+// A small cloud service for trying the program's cloud features: as strict as a real one, kept in memory. It
+// neither waits nor knows a network: ServiceTransport and ServiceServer carry its replies.
+//
+//   service.next("GET /v1/knowledge/").delay(5s).cut(1000);
+class CloudService {
+ public:
+  CloudService();
+
+  ServiceReply handle(const ServiceRequest& request);
+  NextRequest& next(const QByteArray& start);  // the next request that begins so, and only that one
+
+  ServiceState state;
+  std::vector<ServiceRequest> requests;  // all that came
+
+ private:
+  ServiceReply answer(const ServiceRequest& request);
+
+  std::list<NextRequest> script;
+};

@@ -1,0 +1,30 @@
+#include "cloud/service_transport.h"
+
+#include "core/time/clock.h"
+
+using namespace std::chrono_literals;
+
+Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
+  const ServiceReply reply = service.handle({.method = request.method,
+                                             .path = request.address.path(),
+                                             .query = QUrlQuery(request.address),
+                                             .headers = request.headers,
+                                             .body = request.body});
+  Completer<bool> arrival;
+  Timer timer;
+  connect(&timer, &Timer::timeout, &timer, [&] { arrival.complete(true); });
+  const auto cancelling = request.until.onCancel([&] { arrival.complete(true); });
+  const bool late = reply.delay >= 20s || reply.dripping;
+  if (late || reply.delay > 0s)
+    timer.once(late ? 20s : reply.delay);
+  else
+    QMetaObject::invokeMethod(&timer, [&] { arrival.complete(true); }, Qt::QueuedConnection);
+  auto arrived = arrival.job();
+  co_await std::move(arrived);
+
+  if (request.until.cancelled()) throw CloudFailure("cancelled");
+  if (late) throw CloudFailure("timeout");
+  if (reply.lost || reply.cut) throw CloudFailure("network_unavailable");
+  const auto type = reply.headers.find("Content-Type");
+  co_return CloudResponse::read(reply.status, type == reply.headers.end() ? "" : type->second, reply.body);
+}

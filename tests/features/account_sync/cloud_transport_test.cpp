@@ -1,0 +1,166 @@
+#include <QtTest>
+
+#include "cloud/service_server.h"
+#include "support/test_app.h"
+#include "support/test_clock.h"
+
+using namespace std::chrono_literals;
+
+// Asks for one thing, and keeps what came of it: "200 {…}", or the code of the failure.
+class Asker : public QObject {
+ public:
+  Job<> ask(CloudRequest request) {
+    auto answer = holderOf(cloudTransportProvider).send(std::move(request));
+    try {
+      const auto response = co_await std::move(answer);
+      result = QString::number(response.status) + ' ' + writeJson(response.body).left(40);
+    } catch (const CloudFailure& failure) {
+      result = failure.code;
+    }
+  }
+
+  QString result;
+};
+
+class CloudTransportTest : public QObject {
+  Q_OBJECT
+
+  // The service, the program and the road between them.
+  struct Setting {
+    TestApp app;
+    CloudService service;
+    ServiceServer server{service};
+    Asker asker;
+
+    CloudRequest request(const QByteArray& method = "GET", const QByteArray& body = {}) const {
+      return {.method = method, .address = server.origin().resolved(QUrl("/v1/thing")), .body = body};
+    }
+    QString resultOf(CloudRequest request) {
+      asker.result.clear();
+      asker.ask(std::move(request));
+      [&] { QTRY_VERIFY(!asker.result.isEmpty()); }();
+      return asker.result;
+    }
+  };
+  static ServiceReply reply(const QByteArray& body, int status = 200) {
+    return {.status = status, .body = body};
+  }
+
+ private slots:
+  void whatTheServiceSaysIsHeard_data() {
+    QTest::addColumn<ServiceReply>("reply");
+    QTest::addColumn<QString>("result");
+    const QByteArray large(CloudResponse::mostBytes - 8, 'a');
+    const auto add = [](
+                         const char* name, ServiceReply reply, const char* result,
+                         std::function<void(ServiceReply&)> change = [](ServiceReply&) {}) {
+      change(reply);
+      QTest::newRow(name) << reply << result;
+    };
+    add("answer", reply(R"({"a":5.0})"), R"(200 {"a":5.0})");
+    add("refusal", reply(R"({"error":"no"})", 400), R"(400 {"error":"no"})");
+    add("conflict", reply(R"({"error":"no"})", 409), R"(409 {"error":"no"})");
+    add("no session", reply(R"({"error":"no"})", 401), R"(401 {"error":"no"})",
+        [](auto& it) { it.headers["WWW-Authenticate"] = "Bearer"; });
+    add("service out of order", reply(R"({"error":"no"})", 503), R"(503 {"error":"no"})");
+    add("as much as may be", reply("{\"a\":\"" + large + "\"}"),
+        "200 {\"a\":\"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
+    add("more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response");
+    add("no object", reply("[]"), "invalid_response");
+    add("no JSON", reply("{"), "invalid_response");
+    add("no text", reply("{\"a\":\"\xff\"}"), "invalid_response");
+    add("a page", reply("{}"), "invalid_response",
+        [](auto& page) { page.headers["Content-Type"] = "text/html"; });
+    add("with its alphabet", reply("{}"), "200 {}",
+        [](auto& page) { page.headers["Content-Type"] = "application/json; charset=utf-8"; });
+    add("redirect", reply("{}", 302), "redirect_refused",
+        [](auto& it) { it.headers["Location"] = "/v1/other"; });
+    add("packed", reply(QByteArray::fromHex("1f8b08000000000000ffabae0500"), 200), "invalid_response",
+        [](auto& it) { it.headers["Content-Encoding"] = "gzip"; });
+    add("half of it", reply(R"({"a":"long enough"})"), "network_unavailable", [](auto& it) { it.cut = 9; });
+    add("nothing", reply("{}"), "network_unavailable", [](auto& it) { it.lost = true; });
+  }
+  void whatTheServiceSaysIsHeard() {
+    QFETCH(ServiceReply, reply);
+    QFETCH(QString, result);
+    Setting all;
+    all.service.next("GET").answer(reply);
+    if (reply.lost) all.service.next("GET").answer(reply);  // reading may be tried again
+    QCOMPARE(all.resultOf(all.request()), result);
+  }
+
+  void aWriteIsSentOnce_data() {
+    QTest::addColumn<QByteArray>("body");
+    QTest::newRow("text") << QByteArray(R"({"a":"岚"})");
+    QTest::newRow("empty") << QByteArray();
+  }
+  void aWriteIsSentOnce() {
+    QFETCH(QByteArray, body);
+    Setting all;
+    const Warnings warnings;
+    QCOMPARE(all.resultOf(all.request()), R"(404 {"error":"not_found"})");  // the connection stays open
+    all.service.next("POST").loseReply();
+    QCOMPARE(all.resultOf(all.request("POST", body)), "network_unavailable");
+    QTest::qWait(50);
+    QCOMPARE(all.service.requests.size(), 2u);
+    QCOMPARE(all.service.requests[1].body, body);
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void nothingIsRemembered() {
+    Setting all;
+    ServiceReply cookie = reply("{}");
+    cookie.headers["Set-Cookie"] = "a=b; Path=/";
+    all.service.next("GET").answer(cookie);
+    all.resultOf(all.request());
+    all.resultOf(all.request());
+    const auto headers = all.service.requests[1].headers;
+    QVERIFY(!headers.contains("cookie"));
+    QCOMPARE(headers.at("accept-encoding"), "identity");
+  }
+
+  void twentySecondsAreForAllOfIt() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    all.service.next("GET").drip();
+    all.asker.ask(all.request());
+    QTRY_COMPARE(all.service.requests.size(), 1u);
+    for (int second = 0; second < 19; ++second) {
+      clock.pass(1s);
+      QTest::qWait(2);
+    }
+    QCOMPARE(all.asker.result, "");
+    clock.pass(1s);
+    QTRY_COMPARE(all.asker.result, "timeout");
+  }
+
+  void whoeverAskedCanEndIt() {
+    Setting all;
+    all.service.next("GET").drip();
+    const auto request = all.request();
+    all.asker.ask(request);
+    QTRY_COMPARE(all.service.requests.size(), 1u);
+    request.until.cancel();
+    QTRY_COMPARE(all.asker.result, "cancelled");
+    QCOMPARE(all.resultOf(request), "cancelled");
+  }
+
+  void aStrangerIsNotBelieved() {
+    Setting all;
+    const ServiceServer later(all.service);  // from now on only its certificate is trusted
+    QCOMPARE(all.resultOf(all.request()), "network_unavailable");
+    QVERIFY(all.service.requests.empty());
+  }
+
+  void theProgramEndsMeanwhile() {
+    auto all = std::make_unique<Setting>();
+    all->service.next("GET").drip();
+    all->asker.ask(all->request());
+    QTRY_COMPARE(all->service.requests.size(), 1u);
+    all.reset();
+    QTest::qWait(10);
+  }
+};
+
+QTEST_MAIN(CloudTransportTest)
+#include "cloud_transport_test.moc"
