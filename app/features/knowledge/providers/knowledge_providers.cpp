@@ -1,10 +1,14 @@
 #include "features/knowledge/providers/knowledge_providers.h"
 
 #include "core/l10n/app_text.h"
+#include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences_provider.h"
+#include "features/account_sync/services/cloud_build.h"
 #include "features/mother/providers/postpartum_provider.h"
 #include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/pregnancy/providers/due_date_provider.h"
+
+using namespace std::chrono_literals;
 
 static constexpr auto correctedAge = "tandri_use_corrected_age";
 
@@ -24,12 +28,36 @@ const DerivedProvider<StageCoordinate> stageCoordinateProvider{[](Observer& read
                                   reader.watch(correctedAgeEnabledProvider));
 }};
 
+const StateProvider<std::optional<QUrl>> knowledgeBaseOriginProvider{CloudBuild::origin()};
+
 StageGuidesNotifier::StageGuidesNotifier(const QString& localeTag)
-    : DatabaseNotifier({"knowledge_article_cache"}), locale(localeTag) {}
+    : DatabaseNotifier({"knowledge_article_cache"}), locale(localeTag) {
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, &StageGuidesNotifier::checkAgain);
+  check();
+}
 
 QList<StageGuide> StageGuidesNotifier::readDatabase() { return KnowledgeRepository::loadCached(locale); }
 
-Job<bool> StageGuidesNotifier::check() { co_return false; }
+void StageGuidesNotifier::checkAgain() {
+  if (value().valueOr({}).isEmpty() && std::chrono::abs(Instant::now() - asked) >= 1min) check();
+}
+
+Job<bool> StageGuidesNotifier::check() {
+  const auto origin = read(knowledgeBaseOriginProvider);
+  if (!origin) co_return false;
+  asked = Instant::now();
+  std::exchange(asking, {}).cancel();
+  try {
+    auto request = KnowledgeRepository::request(*origin, locale);
+    request.until = asking;
+    auto reply = holderOf(cloudTransportProvider).send(std::move(request));
+    KnowledgeRepository::storeReply(locale, co_await std::move(reply));
+    co_return true;
+  } catch (const std::exception& failure) {
+    qInfo("the guides stay as they are: %s", typeid(failure).name());
+  }
+  co_return false;
+}
 
 const ProviderFamily<StageGuidesNotifier, QString> stageGuidesProvider;
 

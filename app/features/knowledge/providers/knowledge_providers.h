@@ -13,16 +13,23 @@ extern const Provider<CorrectedAgeNotifier> correctedAgeEnabledProvider;
 
 extern const DerivedProvider<StageCoordinate> stageCoordinateProvider;
 
-// The guides of a language: those stored on this machine at once, newer ones as soon as they are stored.
+// Where the guides come from; none in a build that knows no cloud service.
+extern const StateProvider<std::optional<QUrl>> knowledgeBaseOriginProvider;
+
+// The guides of a language: those stored on this machine at once, newer ones as soon as the service has sent
+// them. It is asked once, and again whenever the user comes back while there are none.
 class StageGuidesNotifier : public DatabaseNotifier<QList<StageGuide>> {
  public:
   explicit StageGuidesNotifier(const QString& localeTag);
-  Job<bool> check();  // for newer ones, because the user asks; false when that failed
+  Job<bool> check();  // asks now, in place of a request that still runs; false when there was no sound answer
 
  private:
   QList<StageGuide> readDatabase() override;
+  void checkAgain();
 
   const QString locale;
+  Instant asked;
+  Cancellation asking;
 };
 extern const ProviderFamily<StageGuidesNotifier, QString> stageGuidesProvider;  // by AppText::languageTag()
 

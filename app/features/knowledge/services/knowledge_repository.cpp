@@ -1,5 +1,7 @@
 #include "features/knowledge/services/knowledge_repository.h"
 
+#include <QUrlQuery>
+
 #include "core/db/database.h"
 
 QString KnowledgeRepository::normalizeLocaleTag(const QString& tag) {
@@ -37,6 +39,40 @@ qint64 KnowledgeRepository::cachedRevision(const QString& locale) {
       .value_or(0);
 }
 
+static void storeRevision(const QString& language, qint64 revision) {
+  AppDatabase::instance().run(
+      "INSERT OR REPLACE INTO knowledge_cache_meta (locale, catalog_revision, synced_at) VALUES (?, ?, ?)",
+      language, revision, Instant::now().toUtc());
+}
+
+CloudRequest KnowledgeRepository::request(const QUrl& origin, const QString& locale) {
+  QUrlQuery query{{"locale", normalizeLocaleTag(locale)}};
+  const qint64 known = loadCached(locale).isEmpty() ? 0 : cachedRevision(locale);
+  if (known > 0) query.addQueryItem("since_revision", QString::number(known));
+  QUrl address = origin;
+  address.setPath("/v1/knowledge/bundle");
+  address.setQuery(query);
+  return {.method = "GET", .address = address, .headers = {{"Accept", "application/json"}}};
+}
+
+void KnowledgeRepository::storeReply(const QString& locale, const CloudResponse& reply) {
+  const auto require = [](bool sound) {
+    if (!sound) throw CloudFailure("invalid_response");
+  };
+  require(reply.status >= 200 && reply.status < 300);
+  const Json revision = reply.body.value("catalog_revision", Json());
+  require(revision.is_number_integer() && revision >= 0);
+  if (reply.body.value("unchanged", Json()) == true && !loadCached(locale).isEmpty())
+    return storeRevision(normalizeLocaleTag(locale), revision);
+
+  const Json articles = reply.body.value("articles", Json());
+  require(articles.is_array());
+  QList<StageGuide> guides;
+  for (const Json& article : articles)
+    if (article.is_object()) guides += StageGuide::fromMap(article);
+  store(locale, revision, guides);
+}
+
 void KnowledgeRepository::store(const QString& locale, qint64 revision, const QList<StageGuide>& guides) {
   auto& database = AppDatabase::instance();
   const QString key = normalizeLocaleTag(locale);
@@ -49,9 +85,7 @@ void KnowledgeRepository::store(const QString& locale, qint64 revision, const QL
         "?)",
         key, guide.slug, guide.stage, guide.minDay, guide.maxDay, guide.sortOrder, guide.version,
         writeJson(guide.toMap()));
-  database.run(
-      "INSERT OR REPLACE INTO knowledge_cache_meta (locale, catalog_revision, synced_at) VALUES (?, ?, ?)",
-      key, revision, Instant::now().toUtc());
+  storeRevision(key, revision);
   all.commit();
 }
 
