@@ -301,6 +301,12 @@ static QStringList cutTexts(const QQuickItem* item) {
   return found;
 }
 
+// CTest runs this program four times, each for a part of the pictures. Started by hand it takes all.
+static bool isMine(int index) {
+  const int part = qEnvironmentVariableIntValue("PICTURES_PART");
+  return !part || index % 4 == part - 1;
+}
+
 class PicturesTest : public QObject {
   Q_OBJECT
 
@@ -312,7 +318,8 @@ class PicturesTest : public QObject {
 
   void screen_data() {
     QTest::addColumn<int>("index");
-    for (int i = 0; i < screens.size(); ++i) QTest::newRow(screens[i].first) << i;
+    for (int i = 0; i < screens.size(); ++i)
+      if (isMine(i)) QTest::newRow(screens[i].first) << i;
   }
   void screen() {
     QFETCH(const int, index);
@@ -326,8 +333,9 @@ class PicturesTest : public QObject {
   void gallery_data() {
     QTest::addColumn<QString>("file");
     const QDir folder(testsFolder() + "/gallery");
-    for (const auto& file : folder.entryList({"*.qml"}))
-      QTest::newRow(qPrintable(QFileInfo(file).baseName())) << folder.filePath(file);
+    const auto files = folder.entryList({"*.qml"});
+    for (int i = 0; i < files.size(); ++i)
+      if (isMine(i)) QTest::newRow(qPrintable(QFileInfo(files[i]).baseName())) << folder.filePath(files[i]);
   }
   void gallery() {
     QFETCH(const QString, file);
