@@ -7,7 +7,8 @@
 #include <QLocale>
 #include <QRegularExpression>
 
-// A row of the tables: key, Traditional Chinese, English. A line break inside a text is written as \n.
+// A row of the tables: key, Traditional Chinese, English. A line break inside a text is written as \n. A text
+// with a second meaning has a row for it too: qsTr("关闭", "a sheet") is found under "关闭|a sheet".
 struct Row {
   QString traditional, english;
 };
@@ -33,10 +34,12 @@ class TableTranslator : public QTranslator {
   AppLanguage language = AppLanguage::simplified;
 
   bool isEmpty() const override { return false; }
-  QString translate(const char*, const char* source, const char*, int) const override {
+  QString translate(const char*, const char* source, const char* meaning, int) const override {
     if (language != AppLanguage::simplified) {
       static const auto rows = readTables();
-      if (const auto row = rows.constFind(source); row != rows.cend())
+      QByteArray key(source);
+      if (meaning && *meaning) key += QByteArray("|") + meaning;
+      if (const auto row = rows.constFind(key); row != rows.cend())
         return language == AppLanguage::english ? row->english : row->traditional;
     }
     return QString::fromUtf8(source);

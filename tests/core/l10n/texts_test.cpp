@@ -43,11 +43,13 @@ class TextsTest : public QObject {
 
     static const QRegularExpression comments("^\\s*//.*$", QRegularExpression::MultilineOption);
     const char* marked =
-        "\\b(?:qsTr|tr|translate|QT_TR_NOOP)\\(\\s*((?:\\x22(?:[^\\x22\\\\]|\\\\.)*\\x22\\s*)+)";
+        "\\b(?:qsTr|tr|translate|QT_TR_NOOP)\\(\\s*((?:\\x22(?:[^\\x22\\\\]|\\\\.)*\\x22,?\\s*)+)";
+    static const QRegularExpression meaning("\\x22,\\s*\\x22");
     QDirIterator sources(testsFolder() + "/../app", {"*.cpp", "*.h", "*.qml"}, QDir::Files,
                          QDirIterator::Subdirectories);
     while (sources.hasNext())
-      for (const QString& literals : matches(read(sources.next()).remove(comments), marked)) {
+      for (QString& literals : matches(read(sources.next()).remove(comments), marked)) {
+        literals.replace(meaning, "|");
         const QString key = matches(literals, "\\x22((?:[^\\x22\\\\]|\\\\.)*)\\x22").join(QString());
         if (key.contains(QRegularExpression("[\\x{4e00}-\\x{9fff}]")))
           QVERIFY2(rows.contains(key), qPrintable(sources.filePath() + ": no row for: " + key));
