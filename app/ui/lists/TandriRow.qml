@@ -7,6 +7,7 @@ Item {
     id: root
 
     property string title
+    property string spoken: root.title // what a screen reader calls it
     property string subtitle
     property int titleMaxLines: 0 // 0: as many as it needs
     property Item leading
@@ -44,7 +45,7 @@ Item {
         visible: root.tappable
         radius: root.radius
         joined: root.joined
-        text: root.title
+        text: root.spoken
         Accessible.description: root.subtitle
         Accessible.selectable: root.selected
         Accessible.selected: root.selected

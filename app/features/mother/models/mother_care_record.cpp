@@ -20,3 +20,13 @@ ColumnMap MotherCareRecord::toMap() const {
                         {"note", note},
                         {"created_at", createdAt}});
 }
+
+static bool isBlank(const std::optional<QString>& text) { return !text || text->trimmed().isEmpty(); }
+
+QString MotherCareRecord::title() const {
+  return isBlank(value) ? label(type) : label(type) + " · " + *value;
+}
+QString MotherCareRecord::details(const QString& timeForm) const {
+  const QString time = recordTime.toString(timeForm);
+  return isBlank(note) ? time : time + "\n" + *note;
+}

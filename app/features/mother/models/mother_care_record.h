@@ -46,4 +46,7 @@ struct MotherCareRecord {
 
   static MotherCareRecord fromMap(const Columns& row);
   ColumnMap toMap() const;
+
+  QString title() const;                           // 补水 · 300 ml
+  QString details(const QString& timeForm) const;  // the time, and the note below it
 };

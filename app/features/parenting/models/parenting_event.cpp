@@ -35,17 +35,21 @@ ParentingEvent eventOf(const BabyDiaperRecord& diaper) {
           diaper.toMap()};
 }
 
+QString spanText(const BabySleepRecord& sleep) {
+  const auto moment = [](Instant time) { return time.toString("MM/dd HH:mm"); };
+  return moment(sleep.startTime) + " → " +
+         (sleep.endTime ? moment(*sleep.endTime) : AppText::translate("尚未醒来"));
+}
+
 ParentingEvent eventOf(const BabySleepRecord& sleep) {
-  const QString start = sleep.startTime.toString("MM/dd HH:mm");
-  const QString end = sleep.endTime ? sleep.endTime->toString("MM/dd HH:mm") : AppText::translate("尚未醒来");
-  return {ParentingKind::sleep,
-          sleep.id.value(),
-          sleep.startTime,
-          sleep.endTime ? AppText::translate("睡眠") : AppText::translate("正在睡眠"),
-          joined({start + " → " + end,
-                  sleep.endTime ? durationLabel(*sleep.endTime - sleep.startTime) : QString(),
-                  sleep.note.value_or(QString())}),
-          sleep.toMap()};
+  return {
+      ParentingKind::sleep,
+      sleep.id.value(),
+      sleep.startTime,
+      sleep.endTime ? AppText::translate("睡眠") : AppText::translate("正在睡眠"),
+      joined({spanText(sleep), sleep.endTime ? durationLabel(*sleep.endTime - sleep.startTime) : QString(),
+              sleep.note.value_or(QString())}),
+      sleep.toMap()};
 }
 
 ParentingEvent eventOf(const BabyMeasurement& measurement) {

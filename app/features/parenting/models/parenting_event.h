@@ -9,6 +9,8 @@ struct ParentingEvent {
   Instant time;  // of a sleep, its start
   QString title, detail;
   ColumnMap values;  // of the record, for its editor
+
+  qint64 key() const { return id * 16 + int(kind); }  // each kind counts its own ids
 };
 
 // How a stored record reads in the timeline.
@@ -18,3 +20,5 @@ ParentingEvent eventOf(const BabySleepRecord& sleep);
 ParentingEvent eventOf(const BabyMeasurement& measurement);
 ParentingEvent eventOf(const BabyDailyRecord& daily);
 ParentingEvent eventOf(const BabySleepCheckRecord& check);
+
+QString spanText(const BabySleepRecord& sleep);  // 03/01 22:30 → 03/02 06:10

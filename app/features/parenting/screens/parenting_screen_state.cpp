@@ -41,7 +41,7 @@ QString ParentingScreenState::iconOf(ParentingKind kind) {
 std::vector<ListRows::Row> ParentingScreenState::rowsOf(std::vector<ParentingEvent> events) {
   std::vector<ListRows::Row> rows;
   for (auto& event : events) {
-    const qint64 key = event.id * 16 + int(event.kind);  // each kind counts its own
+    const qint64 key = event.key();
     rows.push_back({key, [event = std::move(event)] {
                       const QString time = event.time.toString("MM/dd HH:mm");
                       return QVariantMap{

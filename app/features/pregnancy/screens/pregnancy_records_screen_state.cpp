@@ -10,18 +10,14 @@ PregnancyRecordsScreenState::PregnancyRecordsScreenState() : LoadingScreenState(
   showCare();
 }
 
-static QVariantMap content(const MotherCareRecord& record) {
-  const auto isBlank = [](const std::optional<QString>& text) { return !text || text->trimmed().isEmpty(); };
-  return {{"title", label(record.type) + (isBlank(record.value) ? QString() : " · " + *record.value)},
-          {"details", record.recordTime.toString("yyyy/MM/dd HH:mm") +
-                          (isBlank(record.note) ? QString() : "\n" + *record.note)}};
-}
-
 void PregnancyRecordsScreenState::showCare() {
   std::vector<ListRows::Row> rows;
   for (const auto& record : watch(motherCareRecordsProvider).valueOr({}))
     if (record->stage == MotherCareStage::pregnancy)
-      rows.push_back({*record->id, [record] { return content(*record); }});
+      rows.push_back({*record->id, [record] {
+                        return QVariantMap{{"title", record->title()},
+                                           {"details", record->details("yyyy/MM/dd HH:mm")}};
+                      }});
   careRecords.show(std::move(rows));
 }
 

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -28,23 +27,9 @@ ColumnLayout {
             color: Theme.palette.textMuted
         }
     }
-    TandriGroup {
+    MotherCareGroup {
         visible: root.screen.care.count > 0
-
-        LazyColumn {
-            width: parent.width
-            model: root.screen.care
-            delegate: LazyRow { // { title, details }
-                leading: TandriIconTile {
-                    icon: "favorite"
-                    tint: Theme.palette.primarySoft
-                    foreground: Theme.palette.primary
-                }
-                title: row.title
-                subtitle: row.details
-                tappable: true
-                onTap: root.screen.openMotherCare()
-            }
-        }
+        records: root.screen.care
+        onTap: root.screen.openMotherCare()
     }
 }
