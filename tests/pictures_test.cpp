@@ -17,6 +17,7 @@
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_record_editor_state.h"
+#include "features/parenting/screens/parenting_records_screen_state.h"
 #include "features/parenting/screens/supplement_plan_editor_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/providers/sessions_provider.h"
@@ -118,7 +119,7 @@ static std::unique_ptr<ScreenState> pregnancyRecords(int view) {
 }
 
 // A full day and the night before it. The baby has just fallen asleep.
-static std::unique_ptr<ScreenState> babysDay() {
+static void storeBabysDay() {
   using namespace std::chrono_literals;
   const Instant now = Instant::now();
   auto& records = holderOf(parentingDataProvider);
@@ -142,7 +143,27 @@ static std::unique_ptr<ScreenState> babysDay() {
     records.save(ParentingKind::sleep, sleep.toMap());
   }
   records.savePlan({.name = "维生素 D", .dose = 400, .unit = "IU", .reminder = true});
-  return shell(CareStage::parenting);
+}
+
+static std::unique_ptr<ScreenState> babysGrowth() {
+  using namespace std::chrono_literals;
+  const Instant now = Instant::now();
+  auto& records = holderOf(parentingDataProvider);
+  storeBabysDay();
+  for (int i = 0; i < 9; ++i)
+    records.save(ParentingKind::measurement,
+                 BabyMeasurement{.recordTime = now - i * 8 * 24h,
+                                 .value = (560 - i * 27 + i % 3 * 6) / 100.,
+                                 .note = i % 4 ? std::optional<QString>() : "穿着衣服称的"}
+                     .toMap());
+  for (const char* title : {"第一次微笑", "自己抓住了小摇铃"})
+    records.save(ParentingKind::milestone, BabyDailyRecord{.recordTime = now - 3h,
+                                                           .kind = ParentingKind::milestone,
+                                                           .title = title,
+                                                           .note = "对着奶奶笑了好久"}
+                                               .toMap());
+  recordsSubTabProvider.set(1);
+  return shell(CareStage::parenting, 1);
 }
 
 static const BabySupplementPlan vitaminPlan{
@@ -228,7 +249,11 @@ static const QList<QPair<const char*, Screen>> screens{
        return shell(CareStage::pregnancy, 1);
      }},
     {"shell_parenting", [] { return shell(CareStage::parenting); }},
-    {"today_full", babysDay},
+    {"today_full",
+     [] {
+       storeBabysDay();
+       return shell(CareStage::parenting);
+     }},
     {"records_nursing",
      [] {
        holderOf(nursingTimerProvider).toggleSide(FeedingType::breastRight);
@@ -240,6 +265,20 @@ static const QList<QPair<const char*, Screen>> screens{
        holderOf(parentingDataProvider).save(ParentingKind::sleep, sleep.toMap());
        return shell(CareStage::parenting, 1);
      }},
+    {"parenting_records_full",
+     [] {
+       storeBabysDay();
+       auto screen = std::make_unique<ParentingRecordsScreenState>();
+       screen->goBy(-1);  // a whole day, at any hour
+       return screen;
+     }},
+    {"parenting_kind_sheet", [] { return std::make_unique<ParentingKindSheetState>("2026/05/14"); }},
+    {"parenting_growth",
+     [] {
+       recordsSubTabProvider.set(1);
+       return shell(CareStage::parenting, 1);
+     }},
+    {"parenting_growth_full", babysGrowth},
     {"records_pregnancy", [] { return shell(CareStage::pregnancy, 1); }},
     {"pregnancy_records_history", [] { return pregnancyRecords(0); }},
     {"pregnancy_records_trend", [] { return pregnancyRecords(1); }},
