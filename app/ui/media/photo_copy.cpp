@@ -1,6 +1,5 @@
 #include "ui/media/photo_copy.h"
 
-#include <QBuffer>
 #include <QCryptographicHash>
 #include <QDir>
 #include <QImageReader>
@@ -8,18 +7,13 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 
+#include "core/media/picture_file.h"
 #include "core/runtime/plain_file.h"
 
 static constexpr auto stateKey = "State";
 
-static QString copyPath(const PhotoView& view) {
-  static const QString folder = [] {
-    const QString all = QStandardPaths::writableLocation(QStandardPaths::CacheLocation);
-    QDir().mkpath(all);
-    QDir().mkdir(all + "/photos", QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
-    return all + "/photos/";
-  }();
-  return folder + view.sha256 + '-' + QString::number(view.copyWidth);
+static QString copiesFolder() {
+  return QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/photos";
 }
 
 static QImage readCopy(const QString& path, const QString& state) {
@@ -30,6 +24,9 @@ static QImage readCopy(const QString& path, const QString& state) {
 }
 
 static void keepCopy(const QString& path, const QString& state, QImage copy) {
+  const QString folder = copiesFolder();
+  QDir().mkpath(QFileInfo(folder).path());
+  QDir().mkdir(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
   QSaveFile file(path);
   copy.setText(stateKey, state);
   if (file.open(QFile::WriteOnly) && copy.save(&file, copy.hasAlphaChannel() ? "PNG" : "JPG", 85)) {
@@ -41,14 +38,11 @@ static void keepCopy(const QString& path, const QString& state, QImage copy) {
 static QImage readWhole(const PhotoView& view) {
   QFile file;
   if (!openPlainFile(file, view.file)) return {};
-  QByteArray bytes = file.readAll();
+  const QByteArray bytes = file.readAll();
   if (!view.sha256.isEmpty() &&
       QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() != view.sha256.toLatin1())
     return {};
-  QBuffer buffer(&bytes);
-  QImageReader reader(&buffer);
-  reader.setAutoTransform(true);
-  return reader.read();
+  return readPicture(bytes, view.copyWidth || view.whole ? QSize() : view.pixels).image;
 }
 
 QImage readPhoto(const PhotoView& view, const std::stop_token& unwanted) {
@@ -56,7 +50,7 @@ QImage readPhoto(const PhotoView& view, const std::stop_token& unwanted) {
   if (state.isEmpty() || unwanted.stop_requested()) return {};
   if (!view.copyWidth) return readWhole(view);
 
-  const QString path = copyPath(view);
+  const QString path = copiesFolder() + '/' + view.sha256 + '-' + QString::number(view.copyWidth);
   if (QImage copy = readCopy(path, state); !copy.isNull()) return copy;
   QImage photo = readWhole(view);
   if (photo.width() > view.copyWidth) photo = photo.scaledToWidth(view.copyWidth, Qt::SmoothTransformation);

@@ -1,12 +1,11 @@
 #include "features/journal/services/journal_media_store.h"
 
-#include <sys/stat.h>
-
 #include <QCryptographicHash>
 #include <QDir>
 
 #include "core/async/background.h"
 #include "core/runtime/failure.h"
+#include "core/runtime/plain_file.h"
 
 QString JournalMediaStore::root() const {
   if (!QDir(folder).exists()) {
@@ -24,28 +23,16 @@ QString JournalMediaStore::fileFor(const JournalMedia& media) const {
   return root() + "/" + name;
 }
 
-// What differs as soon as somebody has written to a file or put another one in its place; empty without a
-// file.
-static QByteArray stateOf(const QString& path) {
-  struct stat file{};
-  if (stat(QFile::encodeName(path), &file) != 0 || !S_ISREG(file.st_mode)) return {};
-  QByteArrayList parts;
-  for (const qint64 part : {qint64(file.st_dev), qint64(file.st_ino), qint64(file.st_size),
-                            qint64(file.st_ctim.tv_sec), qint64(file.st_ctim.tv_nsec)})
-    parts += QByteArray::number(part);
-  return parts.join(' ');
-}
-
 static bool isIntact(const QString& path, const JournalMedia& media) {
-  QFile file(path);
+  QFile file;
   QCryptographicHash hash(QCryptographicHash::Sha256);
-  return file.open(QFile::ReadOnly) && file.size() == media.byteSize && hash.addData(&file) &&
+  return openPlainFile(file, path) && file.size() == media.byteSize && hash.addData(&file) &&
          hash.result().toHex() == media.sha256.toLatin1();
 }
 
 Job<> JournalMediaStore::verify(JournalMedia media) {
   const QString path = fileFor(media);
-  const QByteArray state = stateOf(path), sound = state + " " + media.sha256.toLatin1();
+  const QByteArray state = stateOfFile(path), sound = state + " " + media.sha256.toLatin1();
   if (!state.isEmpty() && verified.value(path) == sound) co_return;
   auto check = inBackground([=] { return !state.isEmpty() && isIntact(path, media); });
   if (!co_await std::move(check)) throw UserFailure(AppText::translate("附件不完整，请重新选择后保存"));

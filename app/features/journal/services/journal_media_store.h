@@ -35,6 +35,9 @@ class JournalMediaStore : public QObject {
   virtual Job<JournalMedia> editPhoto(JournalMedia media, PhotoEditRecipe recipe, std::stop_token cancelled);
 
  private:
+  void removeLeftBehind();  // what an import could not finish
+
   const QString folder;
+  bool tidied = false;
   QHash<QString, QByteArray> verified;  // the state of each file when it was last found sound
 };

@@ -5,7 +5,7 @@
 
 QString JournalAttachment::file() const {
   try {
-    return {};
+    return read(journalMediaStoreProvider)->fileFor(media);
   } catch (const UserFailure&) {
     return {};
   }

@@ -1,0 +1,62 @@
+#include "core/media/picture_file.h"
+
+#include <QBuffer>
+#include <QColorSpace>
+#include <QImageReader>
+
+#include "core/media/heif_file.h"
+
+// Others are no photos, such as drawings and icons.
+static const QByteArrayList formats{"jpeg", "png", "webp", "gif", "bmp", "tiff"};
+
+static bool isMoving(const QImageReader& reader, const QByteArray& bytes) {
+  const bool movingPng = reader.format() == "png" && bytes.first(bytes.indexOf("IDAT") + 1).contains("acTL");
+  return movingPng || reader.imageCount() > 1;
+}
+
+static Picture readCommonFile(QByteArray& bytes, QSize needed) {
+  QBuffer buffer(&bytes);
+  QImageReader reader(&buffer);
+  reader.setAutoTransform(true);
+  if (!reader.canRead() || !formats.contains(reader.format())) return {{}, PictureFault::unreadable};
+  const QSize size = reader.size();
+  if (qint64(size.width()) * size.height() > Picture::mostPixels) return {{}, PictureFault::tooLarge};
+  if (isMoving(reader, bytes)) return {{}, PictureFault::animated};
+  if (reader.format() == "jpeg" && !needed.isEmpty()) {
+    const int side = std::max(needed.width(), needed.height());  // it may be turned
+    const QSize smaller = size.scaled(side, side, Qt::KeepAspectRatioByExpanding);
+    if (smaller.width() < size.width()) reader.setScaledSize(smaller);
+  }
+  return {reader.read()};
+}
+
+static void toPlainColours(QImage& image) {
+  const auto plain = image.hasAlphaChannel() ? QImage::Format_ARGB32 : QImage::Format_RGB32;
+  const QColorSpace space = image.colorSpace();
+  if (space.isValid() && space != QColorSpace::SRgb) {
+    const bool deep = image.depth() > 32 || image.format() == QImage::Format_Grayscale16;
+    image.convertTo(deep ? QImage::Format_RGBA64 : plain);
+    image.convertToColorSpace(QColorSpace::SRgb);
+  }
+  image.convertTo(plain);
+}
+
+// The same pixels without comments and all else that came with them.
+static QImage pixelsOf(const QImage& image) {
+  auto* const all = new QImage(image);
+  QImage pixels(
+      all->constBits(), all->width(), all->height(), all->bytesPerLine(), all->format(),
+      [](void* all) { delete static_cast<QImage*>(all); }, all);
+  pixels.setDotsPerMeterX(3780);  // whatever the user's screen is
+  pixels.setDotsPerMeterY(3780);
+  return pixels;
+}
+
+Picture readPicture(QByteArray bytes, QSize needed) {
+  [[maybe_unused]] static const bool roomFor16Bits = (QImageReader::setAllocationLimit(256), true);
+  Picture picture = isHeifFile(bytes) ? readHeifFile(bytes) : readCommonFile(bytes, needed);
+  if (picture.fault != PictureFault::none) return picture;
+  if (picture.image.isNull()) return {{}, PictureFault::unreadable};
+  toPlainColours(picture.image);
+  return {pixelsOf(picture.image)};
+}

@@ -1,0 +1,164 @@
+// How photos and videos come into the folder of the JournalMediaStore.
+#include <QCryptographicHash>
+#include <QDir>
+#include <QImageWriter>
+#include <QUuid>
+
+#include "core/async/background.h"
+#include "core/media/picture_file.h"
+#include "core/media/video_player.h"
+#include "core/runtime/failure.h"
+#include "features/journal/services/journal_media_store.h"
+#include "features/journal/services/new_media_file.h"
+
+static constexpr qint64 mostPhotoBytes = 35 << 20, mostVideoBytes = 250 << 20, mostCopiedBytes = 128 << 20;
+static constexpr qint64 mostVideoMs = 180'000;
+
+// Thrown beside the UI thread, where texts have no language.
+struct Refused {
+  const char* reason;
+};
+
+template<class Work>
+static QCoro::Task<JournalMedia> importing(Work work) {
+  try {
+    JournalMedia media = co_await inBackground(std::move(work));
+    media.createdAt = Instant::now();
+    co_return media;
+  } catch (const Refused& refused) {
+    throw UserFailure(AppText::translate(refused.reason));
+  }
+}
+
+static JournalMedia newRecord(JournalMediaKind kind, const QString& ending) {
+  const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+  return {.id = id, .relativePath = id + ending, .kind = kind};
+}
+
+static void openChosen(QFile& file, qint64 mostBytes, const char* tooLarge) {
+  if (!QFileInfo(file).isFile() || !file.open(QFile::ReadOnly)) throw std::runtime_error("no such file");
+  if (file.size() > mostBytes) throw Refused{tooLarge};
+}
+
+static QByteArray readAll(QFile& file) {
+  QByteArray bytes = file.readAll();
+  if (file.error() != QFile::NoError) throw std::runtime_error("file not readable");
+  return bytes;
+}
+
+static Picture decode(QByteArray bytes) {
+  Picture picture = readPicture(std::move(bytes));
+  switch (picture.fault) {
+    case PictureFault::none:
+      return picture;
+    case PictureFault::tooLarge:
+      throw Refused{QT_TR_NOOP("这张照片超过 3200 万像素，请选择较小的副本")};
+    case PictureFault::animated:
+      throw Refused{QT_TR_NOOP("暂不支持动态图片，请选择静态照片")};
+    case PictureFault::unreadable:
+      break;
+  }
+  throw Refused{QT_TR_NOOP("无法读取照片，请重新选择")};
+}
+
+static JournalMedia storePhoto(const QString& folder, const QImage& image, const std::stop_token& cancelled) {
+  JournalMedia media = newRecord(JournalMediaKind::photo, ".png");
+  NewMediaFile file(folder + "/" + media.relativePath, cancelled);
+  QImageWriter writer(&file, "png");
+  writer.setQuality(80);  // five times as fast as the best, and a tenth larger
+  if (!writer.write(image)) throw std::runtime_error("photo not written");
+  file.finish();
+  media.mimeType = "image/png";
+  media.byteSize = file.size();
+  media.sha256 = file.sha256();
+  media.width = image.width();
+  media.height = image.height();
+  media.provenance = JournalProvenance::decodedPhoto;
+  return media;
+}
+
+Job<JournalMedia> JournalMediaStore::importPhoto(QString path, std::stop_token cancelled, Progress progress) {
+  removeLeftBehind();
+  auto copying = importing([=, folder = root()] {
+    QFile file(path);
+    openChosen(file, mostPhotoBytes, QT_TR_NOOP("这张照片超过本机导入上限 35 MB，请选择较小的副本"));
+    const Picture picture = decode(readAll(file));
+    progress(0.4);
+    return storePhoto(folder, picture.image, cancelled);
+  });
+  co_return co_await std::move(copying);
+}
+
+Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMedia record) {
+  removeLeftBehind();
+  auto copying = importing([=, folder = root()] {
+    static constexpr auto broken = QT_TR_NOOP("本机照片副本不完整，无法准备迁移");
+    QFile file(path);
+    const bool possible = record.canEditLocally() && record.mimeType == "image/png" && record.byteSize > 0 &&
+                          record.byteSize <= mostCopiedBytes && QFileInfo(file).isFile() &&
+                          file.size() == record.byteSize && file.open(QFile::ReadOnly);
+    if (!possible) throw Refused{broken};
+    const QByteArray bytes = file.readAll();
+    if (bytes.size() != record.byteSize || !bytes.startsWith("\x89PNG\r\n\x1a\n") ||
+        QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() != record.sha256.toLatin1())
+      throw Refused{broken};
+    const Picture picture = decode(bytes);
+    if (picture.image.width() != record.width || picture.image.height() != record.height)
+      throw Refused{QT_TR_NOOP("本机照片尺寸与记录不一致，无法准备迁移")};
+    return storePhoto(folder, picture.image, {});
+  });
+  co_return co_await std::move(copying);
+}
+
+static void copyAll(QFile& from, NewMediaFile& to, const Progress& progress) {
+  const qint64 size = from.size();
+  qint64 copied = 0;
+  while (copied < size) {
+    const QByteArray piece = from.read(1 << 20);
+    if (piece.isEmpty() || to.write(piece) != piece.size()) throw std::runtime_error("video not copied");
+    copied += piece.size();
+    progress(double(copied) / double(size));
+  }
+}
+
+Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token cancelled, Progress progress) {
+  removeLeftBehind();
+  auto copying = importing([=, folder = root()] {
+    static constexpr auto unplayable = QT_TR_NOOP("请选择可播放的 MP4 或 MOV 视频");
+    QFile chosen(path);
+    openChosen(chosen, mostVideoBytes, QT_TR_NOOP("这段视频超过本机导入上限 250 MB，请选择较小的副本"));
+    const QByteArray header = chosen.peek(12);
+    if (header.size() < 12 || header.mid(4, 4) != "ftyp") throw Refused{unplayable};
+    const auto facts = readVideoFacts(path, cancelled);
+    if (!facts) throw Refused{unplayable};
+    const qint64 length = facts->microseconds / 1000;
+    if (length < 1 || length > mostVideoMs)
+      throw Refused{QT_TR_NOOP("请选择 3 分钟以内的视频，原视频不会被裁剪")};
+
+    const bool quickTime = header.endsWith("qt  ");
+    JournalMedia media = newRecord(JournalMediaKind::video, quickTime ? ".mov" : ".mp4");
+    NewMediaFile file(folder + "/" + media.relativePath, cancelled);
+    copyAll(chosen, file, progress);
+    file.finish();
+    media.mimeType = quickTime ? "video/quicktime" : "video/mp4";
+    media.byteSize = file.size();
+    media.sha256 = file.sha256();
+    media.width = facts->frame.width();
+    media.height = facts->frame.height();
+    media.durationMs = length;
+    media.provenance = JournalProvenance::copiedVideo;
+    return media;
+  });
+  co_return co_await std::move(copying);
+}
+
+// Another window may be writing at this moment, but not since yesterday.
+void JournalMediaStore::removeLeftBehind() {
+  if (std::exchange(tidied, true)) return;
+  QThreadPool::globalInstance()->start([folder = root()] {
+    const QDir all(folder);
+    const auto yesterday = QDateTime::currentDateTime().addDays(-1);
+    for (const auto& file : all.entryInfoList({QString("*") + NewMediaFile::unfinished}, QDir::Files))
+      if (file.lastModified() < yesterday) QFile::remove(file.filePath());
+  });
+}

@@ -1,0 +1,40 @@
+#include "features/journal/services/new_media_file.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <QFileInfo>
+#include <stdexcept>
+
+NewMediaFile::NewMediaFile(const QString& path, std::stop_token cancelled)
+    : QFile(path + unfinished), path(path), cancelled(std::move(cancelled)) {
+  if (!open(WriteOnly | NewOnly, ReadOwner | WriteOwner)) throw std::runtime_error("no new media file");
+}
+
+NewMediaFile::~NewMediaFile() {
+  if (!finished) remove();
+}
+
+qint64 NewMediaFile::writeData(const char* data, qint64 size) {
+  if (cancelled.stop_requested()) return -1;
+  hash.addData({data, size});
+  return QFile::writeData(data, size);
+}
+
+// A name is only on the disk once its folder is.
+static bool writeOut(const QString& folder) {
+  const int handle = open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const bool written = handle >= 0 && fsync(handle) == 0;
+  if (handle >= 0) close(handle);
+  return written;
+}
+
+void NewMediaFile::finish() {
+  const bool whole = flush() && fsync(handle()) == 0 && !cancelled.stop_requested();
+  close();
+  if (whole && ::rename(QFile::encodeName(fileName()), QFile::encodeName(path)) == 0) {
+    setFileName(path);
+    finished = writeOut(QFileInfo(path).path());
+  }
+  if (!finished) throw std::runtime_error("media file not written");
+}

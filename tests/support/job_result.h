@@ -1,0 +1,22 @@
+#pragma once
+#include "core/async/job.h"
+
+// Waits for a job and gives its result, or throws its failure.
+template<class T>
+T resultOf(Job<T> job) {
+  struct Waiting : QObject {
+    std::optional<T> value;
+    std::exception_ptr failure;
+    Job<> wait(Job<T> job) {
+      try {
+        value = co_await std::move(job);
+      } catch (const std::exception&) {
+        failure = std::current_exception();
+      }
+    }
+  } waiting;
+  const auto waited = waiting.wait(std::move(job));
+  while (!waited.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  if (waiting.failure) std::rethrow_exception(waiting.failure);
+  return *waiting.value;
+}

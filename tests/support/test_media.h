@@ -1,0 +1,12 @@
+#pragma once
+#include <QImage>
+
+// A photo with a red half above a blue one, and noise that does not shrink when it is stored.
+QImage testPhoto(QSize size);
+
+// The bytes of a JPEG that a camera held upright has written: stored lying, with the hint to turn it.
+QByteArray uprightJpeg(const QImage& seen);
+QByteArray heic(const QImage& seen, bool upright);
+
+// Writes a video of moving shapes; an upright one is stored lying.
+void writeVideo(const QString& path, int seconds, bool upright = false, const char* kind = "mp4");
