@@ -9,15 +9,14 @@
 #include "features/pregnancy/providers/sessions_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
+#include "support/full_disk.h"
 #include "support/test_clock.h"
 #include "support/test_notifications.h"
 #include "support/test_window.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/time_picker_state.h"
 
-static QString path() {
-  return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
-}
+static QString path() { return FullDisk::preferences(); }
 static Json onDisk() {
   QFile file(path());
   return file.open(QFile::ReadOnly) ? parseJson(file.readAll()) : Json::object();
@@ -28,12 +27,6 @@ static void put(const Json& preferences) {  // as another process would
   QFile file(path());
   QVERIFY(file.open(QFile::WriteOnly) && file.write(writeJson(preferences).toUtf8()) > 0);
 }
-
-// While it lives, the disk takes nothing.
-struct FullDisk {
-  FullDisk() { QDir().mkpath(path() + ".new/in the way"); }
-  ~FullDisk() { QDir(path() + ".new").removeRecursively(); }
-};
 
 static constexpr auto notice = "设置未能保存，请重试";
 
@@ -199,6 +192,37 @@ class SettingsScreenTest : public QObject {
     page.clearBirthDate();
     QCOMPARE(page.snackBars()->text(), "清除失败，请重试");
     QCOMPARE(page.birthDate(), "1999/05/01");
+  }
+
+  void theCorrectedAgeIsOfferedForABabyThatCameEarly() {
+    TestApp app;
+    put({{"due_date", "2025-03-03"}, {"baby_birth_date", "2025-03-03"}});
+    SettingsScreenState page;
+    QVERIFY(!page.offersCorrectedAge());
+    Preferences::instance().save("baby_birth_date", "2025-03-02");
+    QVERIFY(page.offersCorrectedAge() && !page.correctedAge());
+    {
+      const FullDisk disk;
+      page.setCorrectedAge(true);
+      QVERIFY(!page.correctedAge() && page.snackBars()->text() == notice);
+    }
+    page.setCorrectedAge(true);
+    page.clearBirthDate();
+    QVERIFY(page.offersCorrectedAge() && page.correctedAge());  // or nobody could turn it off
+  }
+
+  void whatIsRememberedAfterTheBirthIsSummedUp() {
+    TestApp app;
+    SettingsScreenState page;
+    QVERIFY(page.followUps() == "未设置分娩日期" && page.plans() == "管理每日补充方案与定时提醒");
+    Preferences::instance().save("postpartum_start_date", "2025-03-02");
+    QCOMPARE(page.followUps(), "仅在页面内显示节点");
+    Preferences::instance().save("postpartum_visit_reminder_enabled", true);
+    QCOMPARE(page.followUps(), "已开启系统随访提醒");
+    for (const bool reminder : {true, false, true})
+      AppDatabase::instance().run(
+          "INSERT INTO baby_supplement_plan (name, dose, unit, reminder) VALUES ('D', 1, 'ml', ?)", reminder);
+    QTRY_COMPARE(page.plans(), "2 项计划已开启每日提醒");
   }
 
   void aMissingNumberIsAskedForWhereItBelongs() {

@@ -3,8 +3,11 @@
 #include <QtTest>
 
 #include "core/runtime/preferences.h"
+#include "features/mother/screens/mother_care_screen_state.h"
+#include "features/mother/screens/postpartum_screen_state.h"
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
+#include "features/parenting/screens/parenting_growth_screen_state.h"
 #include "features/parenting/widgets/sleep_timer.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
@@ -71,6 +74,31 @@ class ParentingTodayScreenTest : public QObject {
     QTEST(today.subtitle(), "subtitle");
     QTEST(today.celebration()["title"].toString(), "celebration");
     QCOMPARE(today.hasBirthDate(), !birth.isEmpty());
+  }
+
+  void aBabyThatCameEarlyHasACorrectedAgeToo() {
+    const TestClock clock("2025-03-31T10:00");
+    TestApp app;
+    ParentingTodayScreenState page;
+    Preferences::instance().save({{"baby_birth_date", "2025-02-01"}, {"due_date", "2025-03-03"}});
+    QCOMPARE(page.subtitle(), "1 月龄");
+    Preferences::instance().save("tandri_use_corrected_age", true);
+    QCOMPARE(page.subtitle(), "1 月龄 · 矫正月龄 出生第 29 天");
+    QCOMPARE(ParentingGrowthScreenState().age(), "1 月龄 · 出生 58 天 · 矫正月龄 出生第 29 天");
+    Preferences::instance().save("due_date", "2025-02-10");
+    QCOMPARE(page.subtitle(), "1 月龄 · 矫正月龄 1 月龄");
+  }
+
+  void theMothersCareLeadsToHerRecovery() {
+    TestApp app;
+    app.navigator.push(std::make_unique<ScreenState>());
+    ParentingTodayScreenState page;
+    const auto top = [&] { return app.navigator.routes().back()->screen(); };
+    page.openMotherCare();
+    auto* care = qobject_cast<MotherCareScreenState*>(top());
+    QVERIFY(care && care->opensRecovery());
+    care->openRecovery();
+    QVERIFY(qobject_cast<PostpartumScreenState*>(top()));
   }
 
   void theLastFeedingIsSeenAtAGlance() {

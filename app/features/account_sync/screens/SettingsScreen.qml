@@ -69,6 +69,18 @@ TandriPage {
                     visible: !root.screen.parenting
                     screen: root.screen
                 }
+                TandriSwitchListTile {
+                    width: parent.width
+                    visible: root.screen.offersCorrectedAge
+                    leading: TandriIconTile { icon: "child_friendly" }
+                    title: qsTr("早产宝宝按矫正月龄匹配指南")
+                    titleWeight: 600
+                    subtitle: qsTr("早于预产期出生时，2岁内按预产期推算发育阶段，疫苗仍参考实际月龄")
+                    subtitleSize: 12.5
+                    subtitleGap: 2
+                    value: root.screen.correctedAge
+                    onChanged: on => root.screen.correctedAge = on
+                }
             }
             HospitalSection {
                 width: parent.width
@@ -76,6 +88,31 @@ TandriPage {
             }
         }
         secondary: Column {
+            TandriSectionHeader {
+                width: parent.width
+                topPadding: 22 // level with the form beside it
+                visible: root.screen.parenting
+                title: qsTr("产后与育儿提醒")
+            }
+            TandriGroup {
+                width: parent.width
+                visible: root.screen.parenting
+
+                TandriRow {
+                    leading: TandriIconTile { icon: "event_available" }
+                    title: qsTr("产后恢复与随访")
+                    subtitle: root.screen.followUps
+                    tappable: true
+                    onTap: root.screen.openRecovery()
+                }
+                TandriRow {
+                    leading: TandriIconTile { icon: "pill" }
+                    title: qsTr("补充与用药计划")
+                    subtitle: root.screen.plans
+                    tappable: true
+                    onTap: root.screen.addPlan()
+                }
+            }
             KickReminderSection {
                 width: parent.width
                 visible: !root.screen.parenting || options.anyOn

@@ -1,11 +1,17 @@
 #include "features/account_sync/screens/settings_screen_state.h"
 
+#include "core/navigation/navigator.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/time/today.h"
 #include "features/account_sync/services/care_settings.h"
+#include "features/knowledge/providers/knowledge_providers.h"
 #include "features/mother/providers/hospital_contact_provider.h"
+#include "features/mother/providers/postpartum_provider.h"
+#include "features/mother/screens/postpartum_screen_state.h"
 #include "features/parenting/models/parenting_texts.h"
 #include "features/parenting/providers/baby_birth_date_provider.h"
+#include "features/parenting/providers/parenting_data_provider.h"
+#include "features/parenting/screens/supplement_plan_editor_state.h"
 #include "features/pregnancy/providers/due_date_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/providers/baby_profile_provider.h"
@@ -117,3 +123,31 @@ void SettingsScreenState::saveBirthDate(std::optional<QDate> date, const char* f
   saveSettings(snackBars(), [&] { holderOf(babyBirthDateProvider).save(date); }, failure);
   emit changed();
 }
+
+bool SettingsScreenState::offersCorrectedAge() {
+  const auto due = watch(dueDateProvider), birth = watch(babyBirthDateProvider);
+  return correctedAge() || (due && birth && due > birth);
+}
+bool SettingsScreenState::correctedAge() { return watch(correctedAgeEnabledProvider); }
+void SettingsScreenState::setCorrectedAge(bool on) {
+  saveSettings(snackBars(), [on] { holderOf(correctedAgeEnabledProvider).setEnabled(on); });
+  emit changed();
+}
+
+// --- After the birth
+
+QString SettingsScreenState::followUps() {
+  if (!watch(postpartumStartDateProvider)) return tr("未设置分娩日期");
+  return watch(postpartumVisitReminderProvider) ? tr("已开启系统随访提醒") : tr("仅在页面内显示节点");
+}
+void SettingsScreenState::openRecovery() {
+  Navigator::instance().push(std::make_unique<PostpartumScreenState>());
+}
+
+QString SettingsScreenState::plans() {
+  const auto data = watch(parentingDataProvider).valueOr({});
+  const auto reminded = std::ranges::count_if(data.plans, [](const auto& plan) { return plan->reminder; });
+  return reminded == 0 ? tr("管理每日补充方案与定时提醒")
+                       : AppText::translate("{0} 项计划已开启每日提醒", {qint64(reminded)});
+}
+void SettingsScreenState::addPlan() { openSupplementPlanEditor(); }

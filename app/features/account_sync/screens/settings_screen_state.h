@@ -16,6 +16,10 @@ class SettingsScreenState : public LoadingScreenState {
   Q_PROPERTY(QString dueDate READ dueDate NOTIFY changed)  // dates are empty while there are none
   Q_PROPERTY(QString weeks READ weeks NOTIFY changed)
   Q_PROPERTY(QString birthDate READ birthDate NOTIFY changed)
+  Q_PROPERTY(bool offersCorrectedAge READ offersCorrectedAge NOTIFY changed)
+  Q_PROPERTY(bool correctedAge READ correctedAge WRITE setCorrectedAge NOTIFY changed)
+  Q_PROPERTY(QString followUps READ followUps NOTIFY changed)
+  Q_PROPERTY(QString plans READ plans NOTIFY changed)
   Q_PROPERTY(QString hospitalName READ hospitalName WRITE setHospitalName NOTIFY changed)
   Q_PROPERTY(QString hospitalPhone READ hospitalPhone WRITE setHospitalPhone NOTIFY changed)
   Q_PROPERTY(bool refused READ refused NOTIFY changed)  // there is typed text that the disk did not take
@@ -38,6 +42,11 @@ class SettingsScreenState : public LoadingScreenState {
   QString dueDate();
   QString weeks();  // how far the pregnancy is at this very moment
   QString birthDate();
+  bool offersCorrectedAge();  // the baby came before its due date
+  bool correctedAge();
+  void setCorrectedAge(bool on);
+  QString followUps();  // how the mother's check-ups are remembered
+  QString plans();      // how many supplements are
   QString hospitalName();
   void setHospitalName(const QString& text);
   QString hospitalPhone();
@@ -51,6 +60,8 @@ class SettingsScreenState : public LoadingScreenState {
   Q_INVOKABLE Job<> pickDueDate();
   Q_INVOKABLE Job<> pickBirthDate();
   Q_INVOKABLE void clearBirthDate();
+  Q_INVOKABLE void openRecovery();
+  Q_INVOKABLE void addPlan();
 
  private:
   void saveProfile(std::optional<BabyGender> gender = {});

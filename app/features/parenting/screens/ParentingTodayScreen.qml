@@ -12,6 +12,9 @@ TandriPage {
     maxWidth: 1240
     loads: root.screen
     loadError: qsTr("暂时无法读取育儿记录")
+    alsoUnread: TandriGroup {
+        ParentingSafetyRow { screen: root.screen }
+    }
     hasRefresh: true
     onRefresh: root.screen.refresh()
 
@@ -125,6 +128,12 @@ TandriPage {
                     title: qsTr("妈妈，今天感觉怎么样？")
                     count: root.screen.careCount
                     onTap: root.screen.openMotherCare()
+                }
+                TandriRow {
+                    leading: TandriIconTile { icon: "event_available" }
+                    title: qsTr("产后恢复与随访")
+                    tappable: true
+                    onTap: root.screen.openRecovery()
                 }
                 ParentingSafetyRow { screen: root.screen }
             }

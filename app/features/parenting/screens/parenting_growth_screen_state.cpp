@@ -12,7 +12,7 @@ ParentingGrowthScreenState::ParentingGrowthScreenState() {
 }
 
 QString ParentingGrowthScreenState::age() {
-  return babyAgeLabel(watch(babyBirthDateProvider), watch(todayProvider));
+  return withCorrectedAge(babyAgeLabel(watch(babyBirthDateProvider), watch(todayProvider)));
 }
 
 // ---- What was measured

@@ -2,6 +2,7 @@
 
 #include "core/navigation/navigator.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/knowledge/providers/knowledge_providers.h"
 #include "features/mother/screens/postpartum_safety_screen_state.h"
 #include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
@@ -25,6 +26,15 @@ ParentingScreenState::ParentingScreenState() : LoadingScreenState(parentingDataP
 
 ParentingData ParentingScreenState::data() { return watch(parentingDataProvider).valueOr({}); }
 QString ParentingScreenState::babyName() { return watch(babyProfileProvider).displayName(); }
+
+QString ParentingScreenState::withCorrectedAge(const QString& age) {
+  const auto coordinate = watch(stageCoordinateProvider);
+  if (!coordinate.corrected) return age;
+  const int day = *coordinate.babyDay;
+  return age + " · " +
+         (day < 30 ? AppText::translate("矫正月龄 出生第 {0} 天", {day + 1})
+                   : AppText::translate("矫正月龄 {0} 月龄", {day / 30}));
+}
 
 void ParentingScreenState::refresh() {
   AppDatabase::instance().lookForForeignChanges();

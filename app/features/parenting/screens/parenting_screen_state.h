@@ -31,6 +31,7 @@ class ParentingScreenState : public LoadingScreenState {
   ParentingScreenState();
   ParentingData data();  // watched; empty until it is there
   QString babyName();
+  QString withCorrectedAge(const QString& age);  // where the baby came early and the user wants to see it
 
   // The record as it is now. None when it is gone, which the user is told.
   std::optional<ParentingEvent> find(ParentingKind kind, qint64 id);

@@ -7,6 +7,7 @@
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
+#include "features/mother/screens/postpartum_screen_state.h"
 #include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
@@ -40,7 +41,8 @@ QString ParentingTodayScreenState::subtitle() {
   const auto birth = birthDate();
   if (!birth) return tr("设置后会按月龄显示互动建议。");
   const int months = babyAgeMonths(*birth, watch(todayProvider));
-  return months < 1 ? birth->toString(tr("yyyy/MM/dd 出生")) : AppText::translate("{0} 月龄", {months});
+  return withCorrectedAge(months < 1 ? birth->toString(tr("yyyy/MM/dd 出生"))
+                                     : AppText::translate("{0} 月龄", {months}));
 }
 
 int ParentingTodayScreenState::feedings() {
@@ -188,5 +190,9 @@ void ParentingTodayScreenState::openSleep() {
   if (const auto asleep = data().activeSleep()) openRecord(int(ParentingKind::sleep), *asleep->id);
 }
 void ParentingTodayScreenState::openMotherCare() {
-  Navigator::instance().push(std::make_unique<MotherCareScreenState>(MotherCareStage::postpartum, true));
+  Navigator::instance().push(
+      std::make_unique<MotherCareScreenState>(MotherCareStage::postpartum, true, openRecovery));
+}
+void ParentingTodayScreenState::openRecovery() {
+  Navigator::instance().push(std::make_unique<PostpartumScreenState>());
 }

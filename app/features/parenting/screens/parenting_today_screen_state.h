@@ -63,6 +63,7 @@ class ParentingTodayScreenState : public ParentingScreenState {
   Q_INVOKABLE void openPlan(qint64 id = 0);  // 0: a new one
   Q_INVOKABLE void recordIntake(qint64 plan);
   Q_INVOKABLE void openMotherCare();
+  Q_INVOKABLE static void openRecovery();
   Q_INVOKABLE void recordPlay(const QString& idea);
   Q_INVOKABLE Job<> openPlaySource();
 

@@ -17,3 +17,10 @@ Job<std::optional<QDate>> pickBirthDate(std::optional<QDate> known) {
   return showTandriDatePicker(
       {std::min(QDate(2000, 1, 1), birth), birth, today, [] { return AppText::translate("宝宝出生日期"); }});
 }
+
+Job<std::optional<QDate>> pickPostpartumStart(std::optional<QDate> known) {
+  const QDate today = Instant::now().date();
+  const QDate start = known.value_or(today);
+  return showTandriDatePicker({std::min(QDate(2000, 1, 1), start), start, std::max(today, start),
+                               [] { return AppText::translate("选择分娩日期"); }});
+}
