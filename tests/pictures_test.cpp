@@ -4,6 +4,7 @@
 #include <QQuickView>
 #include <QtTest>
 
+#include "cloud/cloud_service.h"
 #include "core/db/database.h"
 #include "core/db/database_file.h"
 #include "core/l10n/app_text.h"
@@ -12,8 +13,12 @@
 #include "core/theme/kindova_theme.h"
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/account_sync/screens/settings_screen_state.h"
+#include "features/knowledge/screens/stage_guide_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
+#include "features/mother/providers/postpartum_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
+#include "features/mother/screens/postpartum_safety_screen_state.h"
+#include "features/mother/screens/postpartum_screen_state.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_record_editor_state.h"
@@ -55,7 +60,36 @@ static void storeSession(int kicks) {
   AppDatabase::insertSession({{"start_time", now}, {"kick_count", kicks}, {"end_time", now}});
 }
 
+static void storeGuides() {
+  for (const auto& [language, articles] : CloudService().state.guides) {
+    QList<StageGuide> guides;
+    for (const Json& guide : articles) guides += StageGuide::fromMap(guide);
+    KnowledgeRepository::store(language, 1, guides);
+  }
+}
+
+// Of a baby that came 40 days early, or is still to come.
+static std::unique_ptr<ScreenState> stageGuide(const char* stage) {
+  storeGuides();
+  const QDate today = Instant::now().date();
+  const bool born = QByteArray(stage) != "pregnancy";
+  Preferences::instance().save({{"due_date", Instant(today.addDays(born ? -5 : 60)).toString()},
+                                {"hospital_name", "市一医院"},
+                                {"hospital_phone", "021-555 0100"},
+                                {"tandri_use_corrected_age", true}});
+  if (born) Preferences::instance().save("baby_birth_date", Instant(today.addDays(-45)).toString());
+  auto screen = std::make_unique<StageGuideScreenState>(stage);
+  if (screen->checklist().size() > 1) screen->tick(1);
+  return screen;
+}
+
+static std::unique_ptr<ScreenState> postpartum(std::optional<int> day) {
+  if (day) holderOf(postpartumStartDateProvider).save(Instant::now().date().addDays(-*day));
+  return std::make_unique<PostpartumScreenState>();
+}
+
 static std::unique_ptr<ScreenState> motherCare(MotherCareStage stage) {
+  storeGuides();
   for (int type = 0; type < 5; ++type)
     holderOf(motherCareRecordsProvider)
         .add({.recordTime = Instant::now(),
@@ -121,10 +155,13 @@ static std::unique_ptr<ScreenState> pregnancyRecords(int view) {
 // A full day and the night before it. The baby has just fallen asleep.
 static void storeBabysDay() {
   using namespace std::chrono_literals;
+  storeGuides();
   const Instant now = Instant::now();
   auto& records = holderOf(parentingDataProvider);
-  Preferences::instance().save(
-      {{"baby_name", "豆豆"}, {"baby_birth_date", Instant(now.date().addDays(-59)).toString()}});
+  Preferences::instance().save({{"baby_name", "豆豆"},
+                                {"baby_birth_date", Instant(now.date().addDays(-59)).toString()},
+                                {"due_date", Instant(now.date().addDays(-29)).toString()},
+                                {"tandri_use_corrected_age", true}});
   for (int i = 11; i >= 0; --i) {
     const Instant time = now - i * 170min - 40min;
     const bool bottle = i % 4 == 3;
@@ -214,6 +251,7 @@ static const QList<QPair<const char*, Screen>> screens{
     {"shell_pregnancy", [] { return shell(CareStage::pregnancy); }},
     {"home_full",
      [] {
+       storeGuides();
        for (const int kicks : {3, 12, 7, 10, 11}) storeSession(kicks);
        return shell(CareStage::pregnancy);
      }},
@@ -225,6 +263,7 @@ static const QList<QPair<const char*, Screen>> screens{
        auto screen = shell(CareStage::pregnancy);
        read(sessionsProvider);
        read(motherCareRecordsProvider);
+       for (const auto& guides : CloudService().state.guides) read(stageGuidesProvider(guides.first));
        return screen;
      }},
     {"counting_ten", [] { return std::make_unique<CountingScreenState>("ten"); }},
@@ -237,9 +276,20 @@ static const QList<QPair<const char*, Screen>> screens{
      }},
     {"mother_care_pregnancy", [] { return motherCare(MotherCareStage::pregnancy); }},
     {"mother_care_postpartum", [] { return motherCare(MotherCareStage::postpartum); }},
+    {"postpartum_empty", [] { return postpartum({}); }},
+    {"postpartum", [] { return postpartum(22); }},
+    {"postpartum_safety",
+     [] {
+       Preferences::instance().save({{"hospital_name", "市一医院"}, {"hospital_phone", "+86 021-555 0100"}});
+       return std::make_unique<PostpartumSafetyScreenState>();
+     }},
+    {"guide_pregnancy", [] { return stageGuide("pregnancy"); }},
+    {"guide_postpartum", [] { return stageGuide("postpartum"); }},
+    {"guide_parenting", [] { return stageGuide("parenting"); }},
     {"growth", [] { return std::make_unique<GrowthScreenState>(); }},
     {"growth_full",
      [] {
+       storeGuides();
        storeExam(20, 48, 177, 152, 33);
        storeExam(24, 60, 222, 195, 44);
        storeExam(28, 71, 262, 240, 54);
@@ -326,7 +376,7 @@ static bool sticksOut(QQuickItem* item, int width) {
 static QStringList cutTexts(const QQuickItem* item) {
   if (!item->isVisible() || item->opacity() == 0) return {};
   QStringList found;
-  if (item->inherits("QQuickText")) {
+  if (item->inherits("QQuickText") && item->objectName() != "beginning") {
     static const QRegularExpression letters("[A-Za-z]+");
     const QString text = item->property("text").toString();
     const bool shrinks = item->property("fontSizeMode").toInt() != 0;

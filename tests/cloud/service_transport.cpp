@@ -1,6 +1,7 @@
 #include "cloud/service_transport.h"
 
 #include "core/time/clock.h"
+#include "features/knowledge/providers/knowledge_providers.h"
 
 using namespace std::chrono_literals;
 
@@ -27,4 +28,10 @@ Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
   if (reply.lost || reply.cut) throw CloudFailure("network_unavailable");
   const auto type = reply.headers.find("Content-Type");
   co_return CloudResponse::read(reply.status, type == reply.headers.end() ? "" : type->second, reply.body);
+}
+
+void goOnline(CloudService& service) {
+  Container::root().override(cloudTransportProvider,
+                             [&] { return std::make_unique<ServiceTransport>(service); });
+  knowledgeBaseOriginProvider.set(QUrl("https://service.example"));
 }

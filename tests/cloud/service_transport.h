@@ -10,3 +10,6 @@ class ServiceTransport : public CloudTransport {
  private:
   CloudService& service;
 };
+
+// From now on the program knows this service.
+void goOnline(CloudService& service);

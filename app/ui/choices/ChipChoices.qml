@@ -9,7 +9,7 @@ Flow {
 
     Layout.fillWidth: true
 
-    property var options: [] // { value, label, icon, enabled }
+    property var options: [] // { value, label, icon, enabled, mark }
     property var selected // the chosen value or, with `multiple`, a list of them
     property bool multiple: false
     property bool showCheckmark: true
@@ -27,6 +27,7 @@ Flow {
 
     signal tapped(var value)
 
+    function chipAt(index: int): Item { return chips.itemAt(index) }
     function isSelected(value: var): bool {
         return multiple ? Array.from(selected).includes(value) : (selected ?? null) === (value ?? null)
     }
@@ -51,6 +52,7 @@ Flow {
             focusPolicy: index === root.tabStop ? Qt.StrongFocus : Qt.ClickFocus
             text: option.label
             icon.name: root.checksIcons && selected ? "" : option.icon ?? ""
+            mark: option.mark ?? ""
             selected: root.isSelected(option.value)
             showCheckmark: root.showCheckmark
             accent: root.accent

@@ -16,6 +16,7 @@ TapArea {
 
     property real gap: 8
     property int titleWeight: 500
+    property bool struck: false // its title is crossed out
     property real subtitleSize: 14
     property real subtitleGap: 0
 
@@ -48,6 +49,7 @@ TapArea {
                 Layout.bottomMargin: root.subtitle ? 0 : Layout.topMargin
                 text: root.title
                 weight: root.titleWeight
+                font.strikeout: root.struck
                 Accessible.ignored: true
             }
             TandriText {

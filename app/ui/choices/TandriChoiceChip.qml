@@ -8,6 +8,7 @@ TapArea {
     property bool selected: false
     property bool showCheckmark: true // where it has no symbol of its own
     property real iconSize: 17
+    property string mark // shows as a dot; a screen reader says it
 
     property color accent: Theme.palette.primary
     property color selectedFill: Theme.palette.primarySoft
@@ -27,6 +28,7 @@ TapArea {
     color: selected ? Theme.palette.adaptSurface(selectedFill) : Theme.palette.muted
     borderColor: selected ? Qt.alpha(strong, outlineAlpha / 255) : Theme.palette.border
 
+    Accessible.description: mark
     Accessible.selectable: true
     Accessible.selected: selected
     onClicked: chosen(!selected)
@@ -41,5 +43,15 @@ TapArea {
         lineFactor: 1.4
         weight: root.selected ? 600 : 500
         color: root.selected ? root.strong : Theme.palette.text
+    }
+
+    Rectangle {
+        x: root.width - width - 9
+        y: 8
+        width: 6
+        height: 6
+        radius: 3
+        visible: root.mark
+        color: root.strong
     }
 }

@@ -10,13 +10,6 @@
 
 using namespace std::chrono_literals;
 
-// A program that knows the service.
-static void goOnline(CloudService& service) {
-  Container::root().override(cloudTransportProvider,
-                             [&] { return std::make_unique<ServiceTransport>(service); });
-  knowledgeBaseOriginProvider.set(QUrl("https://service.example"));
-}
-
 static qsizetype guides(const QString& language = "en") {
   return read(stageGuidesProvider(language)).valueOr({}).size();
 }

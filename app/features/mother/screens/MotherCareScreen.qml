@@ -46,6 +46,7 @@ TandriPage {
                 selected: root.screen.postpartum
                 onChosen: value => root.screen.postpartum = value
             }
+            StageGuideBannerCard { stage: root.screen.postpartum ? "postpartum" : "pregnancy" }
 
             TandriSectionHeader {
                 title: qsTr("照顾一下自己")

@@ -47,6 +47,7 @@ TandriPage {
                     onClicked: root.screen.addMoment()
                 }
             }
+            StageGuideBannerCard { stage: "parenting" }
             TandriSectionHeader {
                 title: qsTr("测量趋势")
             }

@@ -57,6 +57,7 @@ TandriPage {
                 }
             }
             CelebrationCard { screen: root.screen }
+            StageGuideBannerCard { stage: "parenting" }
             TandriGroup {
                 Layout.topMargin: 16
                 visible: !root.screen.hasBirthDate

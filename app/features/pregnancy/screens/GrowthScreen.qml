@@ -24,6 +24,7 @@ TandriPage {
             GrowthHero {
                 screen: root.screen
             }
+            StageGuideBannerCard { stage: "pregnancy" }
             TandriSectionHeader {
                 title: qsTr("生长趋势")
             }

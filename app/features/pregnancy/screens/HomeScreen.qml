@@ -53,6 +53,7 @@ TandriPage {
                 text: qsTr("开始数胎动")
                 onClicked: root.screen.startCounting()
             }
+            StageGuideBannerCard { stage: "pregnancy" }
             MovementAlertGroup {
                 Layout.topMargin: 16
                 onTap: root.screen.openMovementAlert()
