@@ -223,6 +223,13 @@ static std::unique_ptr<ScreenState> recordEditor(ParentingKind kind) {
   return screen;
 }
 
+static std::unique_ptr<ScreenState> quickFeeding(FeedingType last) {
+  const Instant time = Instant::now() - std::chrono::minutes(165);
+  const BabyFeedingRecord feeding{.feedTime = time, .type = last, .amountMl = 90, .createdAt = time};
+  holderOf(parentingDataProvider).save(ParentingKind::feeding, feeding.toMap());
+  return std::make_unique<QuickFeedingSheetState>();
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -333,7 +340,22 @@ static const QList<QPair<const char*, Screen>> screens{
     {"pregnancy_records_history", [] { return pregnancyRecords(0); }},
     {"pregnancy_records_trend", [] { return pregnancyRecords(1); }},
     {"pregnancy_records_care", [] { return pregnancyRecords(2); }},
-    {"quick_feeding_sheet", [] { return std::make_unique<QuickFeedingSheetState>(true); }},
+    {"quick_feeding_bottle", [] { return quickFeeding(FeedingType::formula); }},
+    {"quick_feeding_solid", [] { return quickFeeding(FeedingType::solid); }},
+    {"quick_feeding_breast", [] { return quickFeeding(FeedingType::breastLeft); }},
+    {"quick_feeding_timer",
+     [] {
+       holderOf(nursingTimerProvider).toggleSide(FeedingType::breastRight);
+       return quickFeeding(FeedingType::breastLeft);
+     }},
+    {"quick_diaper", [] { return std::make_unique<QuickDiaperSheetState>(); }},
+    {"quick_diaper_stool",
+     [] {
+       auto sheet = std::make_unique<QuickDiaperSheetState>();
+       sheet->choose(int(DiaperType::both));
+       sheet->setProperty("refusal", "保存失败，请稍后重试");
+       return sheet;
+     }},
     {"editor_feeding", [] { return recordEditor(ParentingKind::feeding); }},
     {"editor_diaper", [] { return recordEditor(ParentingKind::diaper); }},
     {"editor_sleep", [] { return recordEditor(ParentingKind::sleep); }},

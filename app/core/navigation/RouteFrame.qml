@@ -14,11 +14,20 @@ Item {
     anchors.fill: parent
     visible: !route.hidden
 
-    onShownChanged: if (route.kind === Route.Sheet && view.view) sheetHeight = height - view.view.childrenRect.y
+    onShownChanged: measure()
     Component.onCompleted: move(1)
     Connections {
         target: root.route
         function onClosed() { root.move(0) }
+    }
+    Connections {
+        target: view.view
+        function onChildrenRectChanged() { root.measure() }
+    }
+
+    function measure() {
+        if (route.kind === Route.Sheet && view.view)
+            sheetHeight = height - view.view.childrenRect.y
     }
 
     function move(place: real) {
@@ -76,8 +85,8 @@ Item {
     }
 
     PageMessages {
+        y: Math.max(0, root.height - height - (root.route.kind === Route.Sheet ? root.sheetHeight : 0)) // not over its buttons
         visible: !root.page && root.route.top
-        anchors.bottom: parent.bottom
     }
 
     MouseArea {

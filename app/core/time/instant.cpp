@@ -134,3 +134,9 @@ void Instant::rereadTimeZone() {
   tzset();
   ++zoneReadings;
 }
+
+std::chrono::milliseconds untilNextSecond(Instant since) {
+  using namespace std::chrono;
+  const auto counted = Instant::now() - since;
+  return ceil<milliseconds>(floor<seconds>(counted) + 1s - counted);
+}

@@ -45,3 +45,6 @@ class Instant {
   Duration since{};
   bool inUtc = false;
 };
+
+// How long until one more second since then is full: whoever counts from it shows the same one.
+std::chrono::milliseconds untilNextSecond(Instant since);

@@ -9,7 +9,7 @@ Flow {
 
     Layout.fillWidth: true
 
-    property var options: [] // { value, label, icon, enabled, mark }
+    property var options: [] // { value, label, icon, swatch, enabled, mark }; a swatch is a colour that it shows
     property var selected // the chosen value or, with `multiple`, a list of them
     property bool multiple: false
     property bool showCheckmark: true
@@ -54,6 +54,7 @@ Flow {
             icon.name: root.checksIcons && selected ? "" : option.icon ?? ""
             mark: option.mark ?? ""
             selected: root.isSelected(option.value)
+            leftPadding: option.swatch ? 34 : 14
             showCheckmark: root.showCheckmark
             accent: root.accent
             selectedFill: root.selectedFill
@@ -66,6 +67,17 @@ Flow {
             onActiveFocusChanged: root.focused = activeFocus ? index : -1
             onClicked: root.tapped(option.value)
             onDoubleClicked: {} // chooses once
+
+            Rectangle {
+                x: 14
+                width: 12
+                height: 12
+                anchors.verticalCenter: parent.verticalCenter
+                visible: color.a > 0
+                radius: 6
+                color: parent.option.swatch ?? "transparent"
+                border.color: Theme.palette.borderStrong
+            }
         }
     }
 }

@@ -4,6 +4,7 @@ import Tandri
 // The rounded badge with a symbol that usually leads a row.
 CrispRectangle {
     property alias icon: symbol.name
+    property alias filled: symbol.filled
     property color tint: "#f3f5f0"
     property color foreground: "#4d6b57"
 

@@ -115,7 +115,7 @@ class CareTapsTest : public QObject {
     taps().switchNursingSide();
     night.clock.pass(5min);
     const auto session = timer().value();
-    finished ? void(taps().finishNursing()) : taps().cancelNursing();
+    QVERIFY(finished ? taps().finishNursing() : taps().cancelNursing());
     QVERIFY(!timer().value().hasSession());
     QCOMPARE(data().feedings.size(), finished ? 1 : 0);
     QCOMPARE(night.message(), finished ? "已保存亲喂左侧 · 15 分钟" : "已放弃这次计时");
@@ -124,6 +124,17 @@ class CareTapsTest : public QObject {
     night.undo();
     QVERIFY(data().feedings.isEmpty());
     QCOMPARE(timer().value() == session, !anotherBegins);
+    QVERIFY(timer().value().running());
+  }
+
+  void aTimerThatCannotBeDiscardedRunsOn() {
+    Night night;
+    taps().toggleNursingSide(breastLeft);
+    night.clock.pass(10min);
+    const QDir data(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    QVERIFY(data.mkdir("preferences.json.new"));  // where the next write wants its file
+    QVERIFY(!taps().cancelNursing());
+    QCOMPARE(night.message(), "保存失败，请稍后重试");
     QVERIFY(timer().value().running());
   }
 

@@ -199,6 +199,7 @@ class ParentingTodayScreenTest : public QObject {
     window.back();
     for (const char* way : {"今日喂养 0 次", "大小便", "日常护理", "正在睡眠"}) {
       QTRY_COMPARE(window.routes(), 3u);
+      QTRY_VERIFY(!today.busy());
       window.click(way);
       QCOMPARE(window.routes(), 4u);
       window.app.navigator.back();

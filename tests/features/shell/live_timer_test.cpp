@@ -3,6 +3,7 @@
 #include "core/runtime/preferences.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
+#include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -17,6 +18,11 @@ static ParentingData data() { return read(parentingDataProvider).value.value(); 
 static qint64 fallAsleep(const char* start) {
   const BabySleepRecord sleep{.startTime = Instant::parse(start).value(), .note = "小睡"};
   return holderOf(parentingDataProvider).save(ParentingKind::sleep, sleep.toMap());
+}
+
+static void pass(TestClock& clock, std::chrono::milliseconds time) {
+  clock.pass(time);
+  QTest::qWait(20);  // the page learns of it
 }
 
 // The whole program in the parenting stage, at ten in the morning.
@@ -52,7 +58,7 @@ class LiveTimerTest : public QObject {
         R"("session_started_at":"2025-02-28T21:50:00.000","left_sec":0,"right_sec":63,"last_side":"breast_left"})"));
     program.start(0);
     QVERIFY(program.shows("亲喂左侧") && program.shows("· 721:03"));
-    clock.pass(1s);
+    pass(clock, 1s);
     QVERIFY(program.shows("亲喂左侧") && program.shows("· 721:04"));
 
     const BabyFeedingRecord later{.feedTime = Instant::now(), .createdAt = Instant::now()};
@@ -62,7 +68,7 @@ class LiveTimerTest : public QObject {
     QVERIFY(program.shows("已保存亲喂左侧 · 721 分钟"));
     QVERIFY(!program.button("完成"));
 
-    clock.pass(1s);
+    pass(clock, 1s);
     program.doubleClick("撤销");
     QCOMPARE(data().feedings.size(), 1);
     QCOMPARE(data().feedings[0]->id, other);
@@ -76,16 +82,36 @@ class LiveTimerTest : public QObject {
     program.start(3);
     program.doubleClick("换侧");
     QVERIFY(program.shows("亲喂右侧") && program.shows("· 00:00"));
-    clock.pass(59s);
+    pass(clock, 59s);
     holderOf(nursingTimerProvider).toggleSide(breastRight);
-    clock.pass(1h);
+    pass(clock, 1h);
     QVERIFY(program.shows("亲喂已暂停") && program.shows("· 00:59"));
     program.click("换侧");
     QVERIFY(program.shows("亲喂左侧") && program.shows("· 00:59"));
 
+    pass(clock, 1s);
     const size_t before = program.routes();
     program.doubleClick("亲喂左侧");
     QCOMPARE(program.routes(), before + 1);  // the sheet stays open
+  }
+
+  void aDoubleTapDoesNotReachThePageBelow() {
+    TestClock clock("2025-03-01T10:00");
+    Program program;
+    program.start(0);
+    showQuickFeedingSheet();
+    pass(clock, 1s);
+    auto* const button = program.button("一键记下 120 ml");
+    const QPoint place = button->mapToScene({button->width() / 2, button->height() / 2}).toPoint();
+    static auto* const thumb = QTest::createTouchDevice();
+    for (int tap = 0; tap < 2; ++tap) {
+      QTest::touchEvent(&program.view, thumb).press(0, place, &program.view);
+      QTest::touchEvent(&program.view, thumb).release(0, place, &program.view);
+      QTest::qWait(20);
+    }
+    QCOMPARE(data().feedings.size(), 1);
+    QVERIFY(program.shows("已记录瓶喂母乳 120 ml"));
+    QVERIFY(program.button("今天")->property("selected").toBool());  // not the tab under the sheet
   }
 
   void aSleepIsEndedOnItsOwnAndResumed() {
@@ -98,15 +124,15 @@ class LiveTimerTest : public QObject {
     program.doubleClick("完成");  // the sleep takes its place
     QVERIFY(program.button("醒了") && data().activeSleep());
 
-    clock.pass(1min);
+    pass(clock, 1min);
     program.doubleClick("醒了");
     QVERIFY(!data().activeSleep() && program.shows("已记录醒来 · 睡了 2 小时 6 分钟"));
-    clock.pass(1s);
+    pass(clock, 1s);
     program.click("撤销");
     QCOMPARE(data().activeSleep()->id, id);
     QCOMPARE(data().activeSleep()->note, "小睡");
 
-    clock.pass(1min);
+    pass(clock, 1min);
     program.click("正在睡 · 2 小时 7 分钟");
     QTRY_VERIFY(program.shows("入睡 03/01 07:55"));  // the first tab has a card for it
   }

@@ -182,6 +182,7 @@ class ShellTest : public QObject {
     const auto sleeps = read(parentingDataProvider).value.value().sleeps;
     QCOMPARE(sleeps.size(), 1);
     QCOMPARE(sleeps[0]->endTime, Instant::now());
+    clock.pass(std::chrono::seconds(1));
     shortcuts.run("quick_diaper");
     QVERIFY(qobject_cast<QuickDiaperSheetState*>(routes.back()->screen()) && shell.tab() == 0);
     shortcuts.run("anything");

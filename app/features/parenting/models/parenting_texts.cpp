@@ -20,6 +20,10 @@ QString durationShortLabel(Instant::Duration duration) {
   return AppText::translate("{0} 小时", {QString("%1.%2").arg(tenths / 10).arg(tenths % 10)});
 }
 
+QString nursingClock(qint64 seconds) {
+  return QString("%1:%2").arg(seconds / 60, 2, 10, QChar('0')).arg(seconds % 60, 2, 10, QChar('0'));
+}
+
 QString relativeElapsedShort(Instant time, Instant now) {
   const qint64 minutes = wholeMinutes(now - time), hours = minutes / 60;
   if (minutes <= 1) return AppText::translate("刚刚");

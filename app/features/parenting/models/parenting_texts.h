@@ -5,6 +5,7 @@
 
 QString durationLabel(Instant::Duration duration);       // 2 小时 5 分钟
 QString durationShortLabel(Instant::Duration duration);  // 2.1 小时
+QString nursingClock(qint64 seconds);                    // 75:03, never hours
 QString relativeElapsedShort(Instant time, Instant now);
 
 int babyAgeDays(QDate birth, QDate day);  // 0 on the day of birth, negative before it

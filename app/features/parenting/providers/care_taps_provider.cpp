@@ -20,20 +20,23 @@ CareTaps::CareTaps() {
   connect(&pause, &Timer::timeout, this, [this] { publish(false); });
 }
 
+void CareTaps::hold() {
+  publish(true);
+  pause.once(std::chrono::milliseconds(500));
+}
+
 bool CareTaps::tap(const Change& change, const Refused& refused, const QString& unsaved) {
   return !current && run(change, refused, unsaved);
 }
 
-// The half second begins when the disk is done: until then the second click has waited in the queue.
 bool CareTaps::run(const Change& change, const Refused& refused, const QString& unsaved) {
   QString reason;
-  publish(true);
   try {
     change();
   } catch (const std::exception& failure) {
     reason = messageOf(failure, unsaved.isEmpty() ? AppText::translate("保存失败，请稍后重试") : unsaved);
   }
-  pause.once(std::chrono::milliseconds(500));
+  hold();  // from now on: while the disk was busy, the second click has waited in the queue
   if (reason.isEmpty()) return true;
   refused ? refused(reason) : Navigator::instance().snackBars()->showAtOnce(reason);
   return false;
@@ -95,21 +98,21 @@ void CareTaps::repeatLastFeeding() {
   save(ParentingKind::feeding, again.toMap(), AppText::translate("已保存喂养记录"));
 }
 
-void CareTaps::toggleNursingSide(FeedingType side, Refused refused) {
-  tap([&] { nursing().toggleSide(side); }, refused);
+bool CareTaps::toggleNursingSide(FeedingType side, Refused refused) {
+  return tap([&] { nursing().toggleSide(side); }, refused);
 }
 void CareTaps::switchNursingSide() {
   tap([] { nursing().switchOtherSide(); });
 }
 
-void CareTaps::cancelNursing(Refused refused) {
+bool CareTaps::cancelNursing(Refused refused) {
   const auto session = nursing().value();
-  if (!session.hasSession()) return;
+  if (!session.hasSession()) return true;
   const auto change = [&] {
     nursing().cancel();
     offerUndo(AppText::translate("已放弃这次计时"), [session] { nursing().resume(session); });
   };
-  tap(change, refused);
+  return tap(change, refused);
 }
 
 bool CareTaps::finishNursing(Refused refused) {

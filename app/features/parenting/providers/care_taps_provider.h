@@ -24,10 +24,13 @@ class CareTaps : public Holder<bool> {
   // A new record; `saved` is what the user reads then. Like all that give it: whether it was stored.
   bool save(ParentingKind kind, const ColumnMap& record, const QString& saved, Refused refused = {});
 
-  void toggleNursingSide(FeedingType side, Refused refused = {});
+  bool toggleNursingSide(FeedingType side, Refused refused = {});
   void switchNursingSide();
-  void cancelNursing(Refused refused = {});
+  bool cancelNursing(Refused refused = {});
   bool finishNursing(Refused refused = {});
+
+  // What stands under the finger has changed: the rest of the tap is not meant for it.
+  void hold();
 
   // Any other change, unless it comes with the same tap as the last one. `unsaved` is what the user reads
   // when the disk did not take it.

@@ -77,15 +77,17 @@ void NursingTimerNotifier::switchOtherSide() {
   toggleSide(otherSide(value().activeSide.value_or(breastRight)));
 }
 
-void NursingTimerNotifier::cancel() {
-  if (!keep({.lastSide = value().lastSide})) throw std::runtime_error("could not store the nursing timer");
-}
-
-void NursingTimerNotifier::resume(const NursingTimerState& session) {
+void NursingTimerNotifier::replace(const NursingTimerState& next) {
   const auto before = value();
-  if (before.hasSession() || keep(session)) return;
+  if (keep(next)) return;
   publish(before);
   throw std::runtime_error("could not store the nursing timer");
+}
+
+void NursingTimerNotifier::cancel() { replace({.lastSide = value().lastSide}); }
+
+void NursingTimerNotifier::resume(const NursingTimerState& session) {
+  if (!value().hasSession()) replace(session);
 }
 
 std::optional<BabyFeedingRecord> NursingTimerNotifier::finishAndSave() {

@@ -18,7 +18,8 @@ class NursingTimerNotifier : public DerivedHolder<NursingTimerState> {
   std::optional<BabyFeedingRecord> finishAndSave();
 
  private:
-  bool keep(const NursingTimerState& next);  // counts at once; false when the disk did not take it
+  void replace(const NursingTimerState& next);  // nothing changes when the disk does not take it
+  bool keep(const NursingTimerState& next);     // counts at once; false when the disk did not take it
   bool write();
 
   bool refused = false;  // what counts is not on the disk yet

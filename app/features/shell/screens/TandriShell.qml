@@ -48,6 +48,10 @@ FocusScope {
             KickReminderFeedback { Layout.fillWidth: true }
         }
     }
+    MouseArea { // the rest of a double tap must not press what has come up under the finger
+        anchors.fill: parent
+        enabled: root.screen.tapped
+    }
     TandriSpinner {
         anchors.centerIn: parent
         visible: root.screen.loading

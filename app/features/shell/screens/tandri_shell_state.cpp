@@ -3,6 +3,7 @@
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/community/screens/community_screen_state.h"
 #include "features/journal/screens/journal_screen_state.h"
+#include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/screens/parenting_screen_state.h"
 #include "features/pregnancy/screens/home_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
@@ -43,6 +44,8 @@ void TandriShellState::selectTab(int index) {
   selected = index;
   emit changed();
 }
+
+bool TandriShellState::tapped() { return watch(careTapsProvider); }
 
 ScreenState* TandriShellState::page(int index) {
   if (const QString key = pageKey(); std::exchange(pagesFor, key) != key)

@@ -12,6 +12,7 @@ class TandriShellState : public ScreenState {
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(ScreenState* onboarding READ onboarding NOTIFY changed)
   Q_PROPERTY(int tab READ tab NOTIFY changed)
+  Q_PROPERTY(bool tapped READ tapped NOTIFY changed)
   Q_PROPERTY(QString pageKey READ pageKey NOTIFY changed)
 
  public:
@@ -21,6 +22,7 @@ class TandriShellState : public ScreenState {
   bool failed();
   ScreenState* onboarding();  // none once a stage is stored
   int tab();                  // -1 while there are no tabs
+  bool tapped();              // something was stored for the baby, and the tap may go on
   QString pageKey();          // whose pages they are: another stage, cloud space or baby has its own
   Q_INVOKABLE void selectTab(int index);
   Q_INVOKABLE ScreenState* page(int index);

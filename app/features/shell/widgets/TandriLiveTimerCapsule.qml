@@ -15,7 +15,7 @@ Item {
     // Large texts leave no room for the buttons beside them.
     readonly property bool tight: words.fullWidth + 6 + buttons.implicitWidth > row.width
 
-    implicitHeight: live.present ? capsule.height + 8 : 0
+    implicitHeight: shown ? capsule.height + 8 : 0
 
     LiveTimer { id: live }
 

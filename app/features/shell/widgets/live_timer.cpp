@@ -7,8 +7,6 @@
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/shell/providers/app_navigation_provider.h"
 
-using namespace std::chrono;
-
 LiveTimer::LiveTimer() {
   connect(&second, &Timer::timeout, this, &LiveTimer::changed);
   connect(this, &LiveTimer::changed, this, &LiveTimer::tick);
@@ -26,18 +24,10 @@ std::shared_ptr<const BabySleepRecord> LiveTimer::sleep() {
   return watch(parentingDataProvider).valueOr({}).activeSleep();
 }
 
-bool LiveTimer::present() {
-  const bool shown = nursing() || sleeping();
-  return isPresent = shown || (isPresent && watch(careTapsProvider));
-}
-
-// Wakes up when the next second of what is shown is full.
 void LiveTimer::tick() {
   const auto asleep = sleep();
   const auto since = asleep ? asleep->startTime : session().segmentStartedAt;
-  if (!since) return second.stop();
-  const auto counted = Instant::now() - *since;
-  second.once(ceil<milliseconds>(floor<seconds>(counted) + 1s - counted));
+  since ? second.once(untilNextSecond(*since)) : second.stop();
 }
 
 QString LiveTimer::title() {
@@ -47,15 +37,12 @@ QString LiveTimer::title() {
   return timer.running() ? label(*timer.activeSide) : tr("亲喂已暂停");
 }
 
-QString LiveTimer::clock() {
-  const qint64 counted = session().totalSecondsAt(Instant::now());
-  return QString("%1:%2").arg(counted / 60, 2, 10, QChar('0')).arg(counted % 60, 2, 10, QChar('0'));
-}
+QString LiveTimer::clock() { return nursingClock(session().totalSecondsAt(Instant::now())); }
 
 void LiveTimer::open() {
   if (nursing())
     showQuickFeedingSheet(true);
-  else if (!read(careTapsProvider))
+  else
     shellTabProvider.set(0);
 }
 

@@ -11,8 +11,6 @@ class LiveTimer : public ViewState {
   Q_PROPERTY(int tab MEMBER tab NOTIFY changed)  // that of the shell; the first one shows the sleep itself
   Q_PROPERTY(bool nursing READ nursing NOTIFY changed)
   Q_PROPERTY(bool sleeping READ sleeping NOTIFY changed)
-  // It also keeps its place for a moment, or a second click would reach the page that moves up.
-  Q_PROPERTY(bool present READ present NOTIFY changed)
   Q_PROPERTY(bool paused READ paused NOTIFY changed)
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString clock READ clock NOTIFY changed)  // of the breast-feeding
@@ -22,7 +20,6 @@ class LiveTimer : public ViewState {
 
   bool nursing() { return session().hasSession(); }
   bool sleeping() { return sleep() != nullptr; }
-  bool present();
   bool paused() { return nursing() && !session().running(); }
   QString title();
   QString clock();
@@ -39,6 +36,5 @@ class LiveTimer : public ViewState {
   void tick();
 
   int tab = 0;
-  bool isPresent = false;
   Timer second;
 };
