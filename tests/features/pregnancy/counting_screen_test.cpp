@@ -37,6 +37,9 @@ struct CountingWindow : TestWindow {
   }
   CountingScreenState* counting;
 
+  QQuickItem* note() const {
+    return find(view.contentItem(), [](QQuickItem* item) { return item->inherits("QQuickTextEdit"); });
+  }
   static QPoint middleOf(const QQuickItem* item) {
     return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
   }
@@ -128,6 +131,21 @@ class CountingScreenTest : public QObject {
     open(app, "ten")->setProperty("note", "asleep");
     QMetaObject::invokeMethod(qApp, "aboutToQuit");
     QVERIFY(stored().endTime && stored().note == "asleep");
+  }
+
+  // All input methods hand over their word when the field loses the focus, and some not before.
+  void theWordThatIsBeingComposedIsStored() {
+    const CountingWindow window;
+    auto* note = window.note();
+    note->forceActiveFocus();
+    QInputMethodEvent composing("ni", {}), composed;
+    composed.setCommitString("你");
+    QCoreApplication::sendEvent(note, &composing);
+    connect(note, &QQuickItem::activeFocusChanged, this, [&](bool focused) {
+      if (!focused) QCoreApplication::sendEvent(note, &composed);
+    });
+    QMetaObject::invokeMethod(qApp, "aboutToQuit");
+    QCOMPARE(stored().note, "你");
   }
 
   void aLongCountAsksForCare() {
@@ -230,8 +248,7 @@ class CountingScreenTest : public QObject {
       QVERIFY2(spaceCounts(), control);
     }
     QVERIFY(page.property("strength") == 4 && page.hiccups() == 1);
-    auto* note = window.find(window.view.contentItem(),
-                             [](QQuickItem* item) { return item->inherits("QQuickTextEdit"); });
+    auto* note = window.note();
     for (const QPoint ground : {QPoint(20, 500), QPoint(900, 28)}) {
       click(window.middleOf(note));
       for (const char letter : {'a', ' ', 'b'}) QTest::keyClick(&window.view, letter);

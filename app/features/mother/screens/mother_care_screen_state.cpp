@@ -1,10 +1,9 @@
 #include "features/mother/screens/mother_care_screen_state.h"
 
-#include <QGuiApplication>
-#include <QInputMethod>
 #include <QTimer>
 
 #include "core/navigation/navigator.h"
+#include "core/runtime/composed_word.h"
 #include "core/runtime/failure.h"
 #include "core/theme/tandri_palette.h"
 #include "features/mother/models/mother_recipes.h"
@@ -162,7 +161,7 @@ void MotherCareScreenState::addMood(const QString& value) {
 
 void MotherCareScreenState::saveNote() {
   if (saving) return;
-  QGuiApplication::inputMethod()->commit();  // its last word may still be in the making
+  takeInComposedWord();
   const QString text = note.trimmed();
   if (text.isEmpty()) return snackBars()->showAtOnce(tr("先写一点妈妈今天的情况"));
   if (!add({.type = MotherCareType(noteType), .note = text})) return;

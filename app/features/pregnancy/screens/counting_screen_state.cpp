@@ -2,10 +2,10 @@
 
 #include <QGuiApplication>
 #include <QInputEvent>
-#include <QInputMethod>
 
 #include "core/db/database.h"
 #include "core/navigation/navigator.h"
+#include "core/runtime/composed_word.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/shell/services/reminder_service.h"
 
@@ -98,7 +98,7 @@ void CountingScreenState::failed(const std::exception& failure) {
 
 bool CountingScreenState::end() {
   if (ended) return true;
-  QGuiApplication::inputMethod()->commit();  // the note's last word may still be in the making
+  takeInComposedWord();  // of the note
   if (session) {
     ColumnMap columns{{"end_time", notBeforeStart()}};
     if (const QString text = note.trimmed(); !text.isEmpty()) columns.set("note", text);
