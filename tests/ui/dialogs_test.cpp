@@ -58,6 +58,21 @@ class DialogsTest : public QObject {
     }
   }
 
+  void whoComesByKeyboardSeesWhatEnterPresses() {
+    TestWindow w(editor);
+    Records records;
+    const auto shown = [&] {
+      records.remove();
+      const bool ring = w.button("删除")->property("visualFocus").toBool();
+      w.press(Qt::Key_Escape);
+      return ring;
+    };
+    w.click("继续编辑");
+    QVERIFY(!shown());
+    w.press(Qt::Key_Tab);
+    QVERIFY(shown());
+  }
+
   void anOpenQuestionFollowsTheLanguage() {
     TestWindow w(editor);
     Records records;

@@ -16,6 +16,7 @@ FocusScope {
     readonly property bool plain: contentColumn.children.length === 0
     readonly property real edge: plain ? 24 : 16
     readonly property var mainAction: bar.buttons.find(button => button.variant === ButtonVariant.Primary) ?? null
+    property int openedBy: Qt.OtherFocusReason // who came by keyboard sees which button Enter presses
 
     implicitWidth: (plain ? 304 : 440) + 2 * edge
     implicitHeight: texts.implicitHeight + bar.height + 40
@@ -27,8 +28,9 @@ FocusScope {
     onActiveFocusChanged: {
         const first = mainAction ?? bar.buttons[0] ?? nextItemInFocusChain()
         if (first && [root, scroll].includes(Window.activeFocusItem))
-            first.forceActiveFocus(Qt.OtherFocusReason)
+            first.forceActiveFocus(openedBy)
     }
+    Component.onCompleted: openedBy = Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason
     Keys.onPressed: event => {
         event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
         if (event.accepted && !event.isAutoRepeat && mainAction?.enabled)
