@@ -84,12 +84,14 @@ void NativeWindow::showUnseen() {
   if (!window->isVisible()) show(window, false);
 }
 
-// The free part of the screen holds the window with its frame, whose size is known once it is there.
+// The free part of the screen holds the window with its frame, whose size is known once it is there. With a
+// large scale on a small screen that can be less than the smallest size of the window.
 static void fitIntoScreen(QWindow& window) {
   const QRect free = window.screen()->availableGeometry(), frame = window.frameGeometry();
   if (window.windowStates() != Qt::WindowNoState || free.contains(frame)) return;
-  const QSize size = frame.size().boundedTo(free.size());
-  window.resize(window.size() - frame.size() + size);
+  const QSize size = frame.size().boundedTo(free.size()), inside = window.size() - frame.size() + size;
+  window.setMinimumSize(window.minimumSize().boundedTo(inside));
+  window.resize(inside);
   window.setFramePosition({std::clamp(frame.x(), free.left(), free.right() + 1 - size.width()),
                            std::clamp(frame.y(), free.top(), free.bottom() + 1 - size.height())});
 }

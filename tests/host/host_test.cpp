@@ -124,15 +124,22 @@ class HostTest : public QObject {
     QTRY_COMPARE_WITH_TIMEOUT(program.size(), smallest, patience);
   }
 
+  void neverOpensLargerThanTheFreePartOfTheScreen_data() {
+    QTest::addColumn<QString>("scale");
+    QTest::newRow("2200 x 1560 of 2000 x 1400") << "2";
+    QTest::newRow("lower than the smallest window") << "3";
+  }
   void neverOpensLargerThanTheFreePartOfTheScreen() {
+    QFETCH(const QString, scale);
     Program program;
-    program.environment.insert("QT_SCALE_FACTOR", "2");  // 2200 x 1560 of 2000 x 1400
+    program.environment.insert("QT_SCALE_FACTOR", scale);
     program.open();
     const auto frame =
         ask("xprop", {"-id", program.window, "_NET_FRAME_EXTENTS"}).section(" = ", 1).split(", ");
     QCOMPARE(frame.size(), 4);
     const QSize around(frame[0].toInt() + frame[1].toInt(), frame[2].toInt() + frame[3].toInt());
-    QTRY_VERIFY(QRect(0, 0, 2000, 1400).contains(QRect({}, program.size() + around)));
+    const QRect screen(0, 0, 2000 + 3, 1400 + 3);  // whole logical units are not whole pixels
+    QTRY_VERIFY(screen.contains(QRect({}, program.size() + around)));
     QVERIFY(program.size().width() > 1950 && program.size().height() > 1300);
     QVERIFY(ask("xwininfo", {"-frame", "-id", program.window}).endsWith("+0+0"));
   }
