@@ -172,7 +172,7 @@ struct std::coroutine_traits<Job<T>, Self&, Args...> {
 };
 
 // A job that is ended by hand: whoever shows a question keeps the Completer, whoever asked awaits job(). When
-// the last Completer goes without an answer, whoever still waits unwinds.
+// the last Completer goes without an answer, whoever still waits gets a failure.
 template<class T>
 class Completer {
   struct Promise {

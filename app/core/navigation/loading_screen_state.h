@@ -13,8 +13,7 @@ class LoadingScreenState : public ScreenState {
   QML_UNCREATABLE("")
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
-  Q_PROPERTY(
-      bool damaged READ damaged NOTIFY changed)  // it failed because the file of the records is damaged
+  Q_PROPERTY(bool damaged READ damaged NOTIFY changed)  // it failed, and so has the file of the records
 
  public:
   bool loading();

@@ -16,8 +16,7 @@ class Navigator : public QObject {
   static Navigator* create(QQmlEngine*, QJSEngine*);
 
   // A screen's state brings its view: `CountingScreenState` shows `CountingScreen.qml`.
-  //   const QVariant answer = co_await
-  //   Navigator::instance().push(std::make_unique<CountingScreenState>(mode));
+  //   const QVariant answer = co_await navigator.push(std::make_unique<CountingScreenState>(mode));
   Job<QVariant> push(std::unique_ptr<ScreenState> screen, Route::Options options = {});
   Job<QVariant> showDialog(std::unique_ptr<ScreenState> screen, Route::Options options = {});
   Job<QVariant> showSheet(std::unique_ptr<ScreenState> screen, Route::Options options = {});

@@ -6,16 +6,17 @@
 
 #include "core/state/node.h"
 
-// Providers are declared once, as constants; their values live in the one Container.
+// Providers are constants: `extern` in a header and defined in its source file, or `inline` when they only
+// hold a plain value. What they hold lives in the one Container.
 //
-//   inline const StateProvider<int> recordsSubTabProvider{0};              a plain value, set by anyone
-//   inline const Provider<AppModeNotifier> appModeProvider;                a class that loads and saves
-//   inline const DerivedProvider<int> openCount{[](Observer& reader) { return reader.watch(openList).size();
-//   }}; inline const ProviderFamily<MonthNotifier, QDate> monthProvider;       one value for each key
+//   const StateProvider<int> recordsSubTabProvider{0};         a plain value, set by anyone
+//   const Provider<AppModeNotifier> appModeProvider;           a class that loads and saves
+//   const DerivedProvider<int> openCountProvider{countOpen};   worked out from what it watches
+//   const ProviderFamily<MonthNotifier, QDate> monthProvider;  one value for each key
 //
-// read()   gives the current value.
-// watch()  also marks the reader when the value changes. Notifiers, derived providers and screen states
-// watch. listen() calls back at once, with the old and the new value.
+//   read()    gives the current value
+//   watch()   also marks the reader when it changes: for notifiers, derived providers and screen states
+//   listen()  calls back at once, with the old and the new value
 
 template<class H>
 class Provider {

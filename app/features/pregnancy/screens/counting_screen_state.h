@@ -3,7 +3,7 @@
 #include "core/time/clock.h"
 #include "features/pregnancy/models/session.h"
 
-// Opens the counting page; when it closes, all lists know its session. The mode is "ten" or "twelve".
+// Opens the counting page. The mode is "ten" or "twelve".
 void openCounting(const QString& mode);
 
 // Counts the kicks of one session. The session is stored when the page opens and again with every tap, before
