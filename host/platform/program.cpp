@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <QGuiApplication>
+#include <QRegularExpression>
 #include <QSocketNotifier>
 #include <QStringDecoder>
 #include <cerrno>
@@ -79,7 +80,8 @@ static void endWithTheDesktop(QtMsgType type, const QMessageLogContext& context,
     std::_Exit(1);
   }
   print(type, context, text);
-  if (!desktop || !text.contains("connection broke")) return;
+  static const QRegularExpression lost("connection (broke|experienced a fatal error)");
+  if (!desktop || !text.contains(lost)) return;
   QMetaObject::invokeMethod(desktop, "aboutToQuit");  // what is being recorded is kept
   std::_Exit(1);
 }
