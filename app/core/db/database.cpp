@@ -107,9 +107,8 @@ static void deleteRecord(const char* table, qint64 id) {
 }
 
 qint64 AppDatabase::insertSession(const ColumnMap& columns) { return instance().insert("session", columns); }
-void AppDatabase::updateSession(qint64 id, const ColumnMap& columns) {
-  // Another process may have deleted it: what is counted from now on would be lost.
-  if (instance().update("session", id, columns) == 0) throw DatabaseError("the session is gone");
+bool AppDatabase::updateSession(qint64 id, const ColumnMap& columns) {
+  return instance().update("session", id, columns) > 0;
 }
 void AppDatabase::deleteSession(qint64 id) { deleteRecord("session", id); }
 

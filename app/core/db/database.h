@@ -9,7 +9,7 @@ class AppDatabase {
   static void close();  // the next use opens it again
 
   static qint64 insertSession(const ColumnMap& columns);
-  static void updateSession(qint64 id, const ColumnMap& columns);
+  static bool updateSession(qint64 id, const ColumnMap& columns);  // false when it has been deleted
   static void deleteSession(qint64 id);
 
   static qint64 insertGrowthRecord(const ColumnMap& columns);

@@ -105,6 +105,21 @@ class CountingScreenTest : public QObject {
     QCOMPARE(read(sessionsProvider).value->first()->kickCount, 10);
   }
 
+  void aCountThatAnotherWindowDeletesGoesOn() {
+    TestClock clock("2025-03-01T10:00");
+    TestApp app;
+    app.navigator.push(std::make_unique<ScreenState>());
+    auto& page = *open(app, "ten");
+    count(clock, page, 2);
+    page.addHiccup();
+    AppDatabase::instance().execute("DELETE FROM session");
+    count(clock, page, 1);
+    QVERIFY(page.kicks() == 3 && stored().kickCount == 3 && stored().hiccupCount == 1);
+    QCOMPARE(stored().startTime, Instant::parse("2025-03-01T10:00"));
+    page.save();
+    QVERIFY(stored().endTime && app.navigator.routes().size() == 1);
+  }
+
   void twelveHoursEndByThemselves() {
     TestClock clock("2025-03-01T08:00");
     TestApp app;

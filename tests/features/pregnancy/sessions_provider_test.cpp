@@ -90,7 +90,7 @@ class SessionsProviderTest : public QObject {
     QVERIFY_THROWS_EXCEPTION(DatabaseError, holderOf(growthRecordsProvider).add({}));
     const auto deleted = insertSession("2025-03-01T08:00");
     AppDatabase::deleteSession(deleted);
-    QVERIFY_THROWS_EXCEPTION(DatabaseError, AppDatabase::updateSession(deleted, {{"kick_count", 2}}));
+    QVERIFY(!AppDatabase::updateSession(deleted, {{"kick_count", 2}}));
   }
 
   void whatAnotherProcessWroteComesWithTheReturnToTheWindow() {

@@ -74,10 +74,19 @@ void CountingScreenState::addHiccup() {
   if (session || start()) store({{"hiccup_count", hiccups() + 1}});
 }
 
-// What is shown follows only when the row has been written.
+// What is shown follows only when the row has been written. Another window may have deleted it, or put a
+// damaged file aside: whoever still counts keeps what has been counted.
 bool CountingScreenState::store(const ColumnMap& columns) {
   try {
-    AppDatabase::updateSession(session->id, columns);
+    if (!AppDatabase::updateSession(session->id, columns)) {
+      ColumnMap whole{{"start_time", session->startTime},
+                      {"kick_count", kicks()},
+                      {"hiccup_count", hiccups()},
+                      {"mode", mode},
+                      {"target_reached_at", session->targetReachedAt}};
+      for (const auto& [column, value] : columns) whole.set(column, value);
+      session->id = AppDatabase::insertSession(whole);
+    }
   } catch (const std::exception& failure) {
     failed(failure);
     return false;
