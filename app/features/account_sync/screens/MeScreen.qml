@@ -15,7 +15,6 @@ TandriPage {
 
     StageSwitch { id: stage }
     TandriAdaptiveColumns {
-
         primary: ColumnLayout {
             spacing: 0
 
@@ -51,7 +50,6 @@ TandriPage {
                 title: qsTr("宝宝与家庭")
             }
             TandriGroup {
-
                 TandriRow {
                     leading: TandriIconTile { icon: root.pregnancy ? "pregnant_woman" : "child_care" }
                     title: qsTr("当前阶段")
@@ -83,7 +81,6 @@ TandriPage {
                 title: qsTr("偏好")
             }
             TandriGroup {
-
                 TandriRow {
                     leading: TandriIconTile { icon: "dark_mode" }
                     title: qsTr("界面主题")

@@ -63,7 +63,6 @@ TandriPage {
                 title: qsTr("宝宝节奏")
             }
             TandriGroup {
-
                 TandriRow {
                     leading: CareTile { asset: "assets/icons/baby/active_period.png" }
                     title: root.screen.rhythm
@@ -132,7 +131,6 @@ TandriPage {
                 title: qsTr("孕期照护")
             }
             TandriGroup {
-
                 MotherCareRow {
                     count: root.screen.careCount
                     onTap: root.screen.openMotherCare()

@@ -20,7 +20,6 @@ TandriPage {
         title: qsTr("回看孕期")
     }
     TandriGroup {
-
         TandriRow {
             leading: CareTile { asset: "assets/icons/baby/kick.png" }
             title: qsTr("胎动记录")

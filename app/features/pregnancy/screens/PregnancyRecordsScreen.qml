@@ -18,7 +18,6 @@ TandriPage {
 
             KickSummaryHero {}
             TandriGroup {
-
                 TandriRow {
                     leading: TandriIconTile {
                         icon: "favorite"
