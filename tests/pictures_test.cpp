@@ -13,6 +13,8 @@
 #include "core/theme/kindova_theme.h"
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/account_sync/screens/settings_screen_state.h"
+#include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/journal_media_screen_state.h"
 #include "features/knowledge/screens/stage_guide_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/providers/postpartum_provider.h"
@@ -38,11 +40,16 @@
 #include "features/shell/screens/parenting_transition_screen_state.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "features/shell/widgets/stage_switch.h"
+#include "support/job_result.h"
 #include "support/test_app.h"
+#include "support/test_media.h"
 #include "ui/dialogs/date_picker_state.h"
+#include "ui/dialogs/open_file_dialog_state.h"
 #include "ui/dialogs/save_file_dialog_state.h"
 #include "ui/dialogs/time_picker_state.h"
 #include "ui/looks/crisp_image.h"
+#include "ui/media/photo.h"
+#include "ui/media/video.h"
 
 using Screen = std::function<std::unique_ptr<ScreenState>()>;
 
@@ -230,6 +237,27 @@ static std::unique_ptr<ScreenState> quickFeeding(FeedingType last) {
   return std::make_unique<QuickFeedingSheetState>();
 }
 
+static JournalMedia storedPhoto(const char* illustration) {
+  const QString path = qEnvironmentVariable("XDG_DATA_HOME") + "/photo.png";
+  if (!QFile::copy(QString(":/assets/illustrations/") + illustration, path)) qFatal("no picture");
+  const JournalMedia photo = resultOf(read(journalMediaStoreProvider)->importPhoto(path));
+  QFile::remove(path);
+  return photo;
+}
+
+static std::unique_ptr<ScreenState> journalMedia(bool video) {
+  JournalMedia edited = storedPhoto("tandri_memory_book.png");
+  const JournalMedia first = storedPhoto("tandri_baby_growth.png");
+  edited.provenance = JournalProvenance::editedPhoto;
+  edited.source = std::make_shared<const JournalMedia>(first);
+  edited.sourceMediaId = first.id;
+  edited.recipe = PhotoEditRecipe();
+  const QString path = qEnvironmentVariable("XDG_DATA_HOME") + "/video.mp4";
+  writeVideo(path, 2, true);
+  const JournalMedia film = resultOf(read(journalMediaStoreProvider)->importVideo(path));
+  return std::make_unique<JournalMediaScreenState>(QList{first, edited, film}, video ? 2 : 1);
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -368,6 +396,21 @@ static const QList<QPair<const char*, Screen>> screens{
     {"pregnancy_history", [] { return std::make_unique<PregnancyHistoryScreenState>(); }},
     {"settings_pregnancy", [] { return settings(CareStage::pregnancy); }},
     {"settings_parenting", [] { return settings(CareStage::parenting); }},
+    {"journal_media", [] { return journalMedia(false); }},
+    {"journal_media_video", [] { return journalMedia(true); }},
+    {"open_file",
+     [] {
+       static const QTemporaryDir folder("/tmp/XXXXXX");  // whose name fits into a line
+       const QString home = folder.path();
+       qputenv("HOME", home.toUtf8());
+       QDir().mkpath(home + "/Pictures/豆豆满月");
+       for (const char* name : {"tandri_memory_book.png", "tandri_baby_growth.png"})
+         QFile::copy(QString(":/assets/illustrations/") + name, home + "/Pictures/" + name);
+       auto screen =
+           std::make_unique<OpenFileDialogState>(FileQuestion{"选择照片", "照片", {"image/png"}, true});
+       screen->tap(home + "/Pictures/tandri_memory_book.png");
+       return screen;
+     }},
     {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
 };
 
@@ -416,6 +459,12 @@ static QStringList cutTexts(const QQuickItem* item) {
 static bool isMine(int index) {
   const int part = qEnvironmentVariableIntValue("PICTURES_PART");
   return !part || index % 4 == part - 1;
+}
+
+static bool isLoading(const QQuickItem* item) {
+  const bool loads = qobject_cast<const Photo*>(item) || qobject_cast<const Video*>(item);
+  return (item->isVisible() && loads && item->property("status").toInt() == 0) ||
+         std::ranges::any_of(item->childItems(), isLoading);
 }
 
 class PicturesTest : public QObject {
@@ -474,6 +523,7 @@ class PicturesTest : public QObject {
     QTest::qWait(20);
     if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
     QTest::qWait(20);
+    QTRY_VERIFY(!isLoading(view.rootObject()));
     QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
     QVERIFY(view.grabWindow().save(QString("pictures/%1-%2.png").arg(name, look.name)));
     if (height) QCOMPARE(cutTexts(view.rootObject()), QStringList());

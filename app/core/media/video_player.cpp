@@ -40,6 +40,9 @@ std::optional<VideoFacts> readVideoFacts(const QString& file, const std::stop_to
   for (time.start(); time.elapsed() < 30'000 && !cancelled.stop_requested();) {
     const auto* event = MPV(mpv_wait_event)(player.get(), 0.1);
     if (event->event_id == MPV_EVENT_END_FILE) return {};
+    const bool onlySound =
+        event->event_id == MPV_EVENT_FILE_LOADED && number(player.get(), "current-tracks/video/id") == 0;
+    if (onlySound) return {};
     if (event->event_id != MPV_EVENT_VIDEO_RECONFIG) continue;  // the first frame was decoded
     const QSize stored(int(number(player.get(), "dwidth")), int(number(player.get(), "dheight")));
     if (stored.isEmpty()) continue;

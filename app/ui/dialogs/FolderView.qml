@@ -7,6 +7,7 @@ ColumnLayout {
     id: root
 
     required property FolderBrowser browser
+    property real listHeight: 276
     default property alias content: content.data // what lies in the folder
 
     Layout.fillWidth: true
@@ -20,7 +21,7 @@ ColumnLayout {
     }
     CrispRectangle {
         Layout.fillWidth: true
-        implicitHeight: 276
+        implicitHeight: root.listHeight
         radius: 14
         color: "transparent"
         border.color: Theme.palette.borderStrong

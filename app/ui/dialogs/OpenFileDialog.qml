@@ -23,6 +23,7 @@ TandriDialog {
 
     FolderView {
         browser: root.screen.browser
+        listHeight: Math.max(276, Math.min(440, root.height - 320))
 
         TandriScrollView {
             id: scroll

@@ -2,8 +2,8 @@
 #include "core/async/job.h"
 
 struct FileQuestion {
-  QString title;
-  QString kind;  // what the files are, such as "照片"
+  const char* title;  // both in Chinese, with a translation
+  const char* kind;   // what the files are, such as "照片"
   QStringList mimeTypes;
   bool several = false;
 };

@@ -10,6 +10,8 @@
 #include <QUrl>
 #include <QWindow>
 
+#include "core/l10n/app_text.h"
+
 // The portal's type a(sa(us)): filters with a name, each a list of kinds and texts.
 struct FilePattern {
   enum Kind : uint { glob, mimeType };
@@ -58,19 +60,24 @@ DesktopFileChoice::DesktopFileChoice(const FileQuestion& question) {
   qDBusRegisterMetaType<QList<FileFilter>>();
 
   auto bus = QDBusConnection::sessionBus();
+  if (!bus.isConnected()) {  // it would never answer
+    answered.complete({});
+    return;
+  }
   const QString token = "tandri" + QString::number(QRandomGenerator::global()->generate());
   const QString sender = bus.baseService().mid(1).replace('.', '_');
   request = "/org/freedesktop/portal/desktop/request/" + sender + "/" + token;
   // The answer can come before the call returns: listen first.
   bus.connect(service, request, requestInterface, "Response", this, SLOT(respond(uint, QVariantMap)));
 
-  FileFilter filter{question.kind, {}};
+  FileFilter filter{AppText::translate(question.kind), {}};
   for (const auto& type : question.mimeTypes) filter.patterns += {FilePattern::mimeType, type};
   const auto* window = QGuiApplication::focusWindow();
   const bool named = window && QGuiApplication::platformName() == "xcb";
   auto call = QDBusMessage::createMethodCall(service, "/org/freedesktop/portal/desktop",
                                              "org.freedesktop.portal.FileChooser", "OpenFile");
-  call << (named ? "x11:" + QString::number(window->winId(), 16) : QString()) << question.title
+  call << (named ? "x11:" + QString::number(window->winId(), 16) : QString())
+       << AppText::translate(question.title)
        << QVariantMap{{"handle_token", token},
                       {"multiple", question.several},
                       {"modal", true},

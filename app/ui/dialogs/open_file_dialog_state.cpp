@@ -34,14 +34,17 @@ void OpenFileDialogState::readFolder() {
 void OpenFileDialogState::showRows() {
   std::vector<ListRows::Row> next;
   for (const auto& file : std::as_const(found))
-    next.push_back({firstKey + qint64(next.size()), [file, marked = chosen.contains(file.filePath())] {
-                      const QLocale locale;
-                      const auto date = locale.toString(file.lastModified().date(), QLocale::ShortFormat);
-                      return QVariantMap{{"path", file.filePath()},
-                                         {"name", file.fileName()},
-                                         {"detail", date + " · " + locale.formattedDataSize(file.size(), 1)},
-                                         {"chosen", marked}};
-                    }});
+    next.push_back(
+        {firstKey + qint64(next.size()), [file, marked = chosen.contains(file.filePath())] {
+           const QLocale locale;
+           const auto date = locale.toString(file.lastModified().date(), QLocale::ShortFormat);
+           return QVariantMap{
+               {"path", file.filePath()},
+               {"name", file.fileName()},
+               {"detail",
+                date + " · " + locale.formattedDataSize(file.size(), 1, QLocale::DataSizeTraditionalFormat)},
+               {"chosen", marked}};
+         }});
   rows.show(std::move(next));
 }
 

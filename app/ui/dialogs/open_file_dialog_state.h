@@ -9,7 +9,7 @@ class OpenFileDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(QString title READ title CONSTANT)
+  Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(bool several READ several CONSTANT)
   Q_PROPERTY(FolderBrowser* browser READ folders CONSTANT)
   Q_PROPERTY(ListRows* rows READ files CONSTANT)
@@ -21,7 +21,7 @@ class OpenFileDialogState : public ScreenState {
   Q_INVOKABLE void tap(const QString& path);  // opens a folder, chooses a file or lets it go
   Q_INVOKABLE void choose();
 
-  QString title() const { return question.title; }
+  QString title() const { return AppText::translate(question.title); }
   bool several() const { return question.several; }
   FolderBrowser* folders() { return &browser; }
   ListRows* files() { return &rows; }  // the folders and files that are seen, newest files first

@@ -9,6 +9,7 @@ FocusScope {
     property real value: 0
     property real min: 0
     property real max: 1
+    property alias step: slider.stepSize // of an arrow key
     property string text // what a screen reader says, such as a name with the value
 
     signal changed(real value)

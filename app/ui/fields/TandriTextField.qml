@@ -24,6 +24,7 @@ FocusScope {
     property bool digitsOnly: false
     property bool masked: false
     property bool compact: false
+    property bool quiet: false // a side note: slanted, in the muted colour
     property real size: 15
     property int weight: Font.Normal
     property int inputMethodHints: Qt.ImhNone
@@ -150,6 +151,7 @@ FocusScope {
                         verticalAlignment: root.oneLine ? Text.AlignVCenter : Text.AlignTop
                         text: root.hint
                         size: root.size
+                        font.italic: root.quiet
                         lineFactor: 1.4
                         maximumLineCount: root.oneLine ? 1 : 100
                         fontSizeMode: root.oneLine ? Text.HorizontalFit : Text.FixedSize // before it is cut

@@ -11,13 +11,14 @@ T.TextField {
     focus: true
     implicitHeight: contentHeight
     verticalAlignment: TextInput.AlignVCenter
-    color: Theme.palette.text
+    color: field.quiet ? Theme.palette.textMuted : Theme.palette.text
     selectionColor: Qt.alpha(Theme.palette.primary, 0.3)
     selectedTextColor: color
     font.family: Theme.fontFamily
     font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold
     font.pointSize: Theme.points(field.size * Theme.textFactor)
     font.weight: field.weight + 10
+    font.italic: field.quiet
     echoMode: field.masked ? TextInput.Password : TextInput.Normal
     inputMethodHints: field.inputMethodHints | (field.digitsOnly ? Qt.ImhDigitsOnly : 0)
     EnterKey.type: field.enterKey

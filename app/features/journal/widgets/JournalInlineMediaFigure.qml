@@ -91,6 +91,7 @@ CrispRectangle {
             Layout.leftMargin: 14
             Layout.rightMargin: 14
             compact: true
+            quiet: true
             size: 13
             text: root.caption
             hint: qsTr("添加图片说明（可选）")

@@ -48,6 +48,7 @@ Item {
             color: Theme.palette.primary
         }
         TandriText {
+            Layout.alignment: Qt.AlignHCenter
             text: AppText.fill(qsTr("视频 · {0} 秒"), [root.media.seconds])
             size: 13
             weight: 600

@@ -42,6 +42,7 @@ Item {
             color: Theme.palette.primary
         }
         TandriText {
+            Layout.alignment: Qt.AlignHCenter
             text: AppText.fill(qsTr("{0} 秒"), [root.media.seconds])
             size: 12
         }

@@ -18,6 +18,7 @@ class JournalAttachment {
   JournalAttachment() = default;
   explicit JournalAttachment(JournalMedia media) : media(std::move(media)) {}
 
+  const JournalMedia& record() const { return media; }
   QString id() const { return media.id; }
   QString file() const;
   QString sha256() const { return media.sha256; }

@@ -1,0 +1,99 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+TandriPage {
+    id: root
+
+    required property JournalMediaScreenState screen
+
+    function turn(step: int) {
+        pages.currentIndex = Math.max(0, Math.min(screen.count - 1, pages.currentIndex + step))
+    }
+
+    title: qsTr("成长影像")
+    maxWidth: width
+    sidePadding: 0
+    topPadding: 0
+    bottomPadding: 12
+    Keys.onPressed: event => {
+        const step = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1 }[event.key]
+        const used = (pages.currentItem as JournalMediaPage)?.press(event.key) ?? false
+        event.accepted = used || step !== undefined
+        if (!used && step)
+            turn(step)
+    }
+
+    TandriSelect {
+        Layout.alignment: Qt.AlignHCenter
+        Layout.bottomMargin: 12
+        visible: options.length > 0
+        label: qsTr("照片版本")
+        options: root.screen.versions
+        value: root.screen.version
+        onChanged: value => root.screen.choose(value)
+    }
+    ListView {
+        id: pages
+
+        property bool started: false
+
+        Layout.fillWidth: true
+        Layout.fillHeight: true
+        orientation: ListView.Horizontal
+        snapMode: ListView.SnapOneItem
+        highlightRangeMode: ListView.StrictlyEnforceRange
+        highlightMoveDuration: Theme.duration
+        boundsBehavior: Flickable.StopAtBounds
+        clip: true
+        model: root.screen.count
+        onCurrentIndexChanged: if (started) root.screen.index = currentIndex
+        Component.onCompleted: {
+            currentIndex = root.screen.index
+            started = true
+        }
+
+        delegate: JournalMediaPage {
+            id: page
+
+            required property int index
+
+            width: pages.width
+            height: pages.height
+            media: root.screen.shown(index)
+            current: ListView.isCurrentItem
+
+            Connections {
+                target: root.screen
+                function onChanged() { page.media = root.screen.shown(page.index) }
+            }
+        }
+    }
+    RowLayout {
+        Layout.alignment: Qt.AlignHCenter
+        Layout.topMargin: 8
+        spacing: 4
+
+        TandriIconButton {
+            visible: root.screen.count > 1
+            enabled: root.screen.index > 0
+            icon.name: "chevron_left"
+            tooltip: qsTr("前一个")
+            onClicked: root.turn(-1)
+        }
+        TandriText {
+            Layout.fillWidth: true
+            text: root.screen.note
+            textStyle: TextStyle.BodySmall
+            horizontalAlignment: Text.AlignHCenter
+        }
+        TandriIconButton {
+            visible: root.screen.count > 1
+            enabled: root.screen.index < root.screen.count - 1
+            icon.name: "chevron_right"
+            tooltip: qsTr("后一个")
+            onClicked: root.turn(1)
+        }
+    }
+}

@@ -1,0 +1,35 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Tandri
+
+// One photo or video, as large as there is room.
+Item {
+    id: root
+
+    property journalAttachment media
+    property bool current: true // a video plays only then
+
+    function press(key: int): bool { return area.press(key) }
+
+    onMediaChanged: area.zoomTo(1)
+
+    ZoomArea {
+        id: area
+        visible: !root.media.isVideo
+
+        JournalPhoto {
+            anchors.fill: parent
+            media: root.media
+            whole: true
+        }
+    }
+    Repeater {
+        model: root.media.isVideo ? 1 : 0
+
+        JournalVideo {
+            anchors.fill: parent
+            visible: root.current
+            media: root.media
+        }
+    }
+}

@@ -1,0 +1,147 @@
+#include "ui/media/video.h"
+
+#include <QQuickWindow>
+#include <QSGImageNode>
+
+#include "core/runtime/app_lifecycle.h"
+
+Video::Video(QQuickItem* parent) : QQuickItem(parent) {
+  setFlag(ItemHasContents);
+  patience.setSingleShot(true);
+  patience.setInterval(30'000);
+  connect(&patience, &QTimer::timeout, this, &Video::fail);
+  connect(this, &Video::fileChanged, this, &Video::open);
+  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, [this] { setPlaying(false); });
+}
+
+Video::~Video() {
+  if (frames) frames->finish();
+}
+
+void Video::open() {
+  if (frames) std::exchange(frames, nullptr)->finish();
+  drawn = failed = playing = ended = false;
+  position = duration = 0;
+  stored = {};
+  emit changed();
+  if (file.isEmpty()) return;
+
+  frames = VideoFrames::start();
+  if (!frames) return fail();
+  patience.start();
+  connect(frames, &VideoFrames::drawn, this, &Video::show);
+  MPV(mpv_set_wakeup_callback)(
+      frames->player(),
+      [](void* self) {
+        QMetaObject::invokeMethod(static_cast<Video*>(self), &Video::readEvents, Qt::QueuedConnection);
+      },
+      this);
+  // They are told in this order: once the size is known, so is the way to turn it.
+  for (const char* name :
+       {"current-tracks/video/demux-rotation", "dwidth", "dheight", "duration", "time-pos"})
+    MPV(mpv_observe_property)(frames->player(), 0, name, MPV_FORMAT_DOUBLE);
+  MPV(mpv_observe_property)(frames->player(), 0, "eof-reached", MPV_FORMAT_FLAG);
+  openVideo(frames->player(), file);
+}
+
+void Video::show() {
+  patience.stop();
+  update();
+  if (!std::exchange(drawn, true)) emit changed();
+}
+
+void Video::fail() {
+  patience.stop();
+  failed = true;
+  playing = false;
+  emit changed();
+}
+
+void Video::readEvents() {
+  while (frames) {
+    const auto* event = MPV(mpv_wait_event)(frames->player(), 0);
+    if (event->event_id == MPV_EVENT_NONE) break;
+    if (event->event_id == MPV_EVENT_END_FILE) return fail();  // it stays open at its end
+    if (event->event_id == MPV_EVENT_PROPERTY_CHANGE)
+      readProperty(*static_cast<mpv_event_property*>(event->data));
+  }
+  emit changed();
+  updatePlace();  // which may have other proportions now
+}
+
+void Video::readProperty(const mpv_event_property& property) {
+  const QByteArrayView name(property.name);
+  if (property.format == MPV_FORMAT_FLAG) {
+    ended = *static_cast<int*>(property.data);
+    if (ended) playing = false;
+  }
+  if (property.format != MPV_FORMAT_DOUBLE) return;
+  const double value = *static_cast<double*>(property.data);
+  if (name == "time-pos")
+    position = value;
+  else if (name == "duration")
+    duration = value;
+  else if (name == "dwidth")
+    stored.setWidth(int(value));
+  else if (name == "dheight")
+    stored.setHeight(int(value));
+  else
+    turn = int(value);
+}
+
+double Video::ratio() const {
+  if (stored.isEmpty()) return 16. / 9;
+  const QSizeF seen = turn % 180 ? stored.transposed() : stored;
+  return seen.width() / seen.height();
+}
+
+void Video::setPlaying(bool on) {
+  if (on == playing || status() != Ready) return;
+  if (on && ended) seek(0);
+  playing = on;
+  int pause = !on;
+  MPV(mpv_set_property_async)(frames->player(), 0, "pause", MPV_FORMAT_FLAG, &pause);
+  emit changed();
+}
+
+void Video::seek(double seconds) {
+  if (status() != Ready) return;
+  position = std::clamp(seconds, 0., duration);
+  const QByteArray to = QByteArray::number(position, 'f', 3);
+  const char* command[] = {"seek", to.constData(), "absolute+exact", nullptr};
+  MPV(mpv_command_async)(frames->player(), 0, command);
+  emit changed();
+}
+
+void Video::updatePlace() {
+  if (frames && window() && !stored.isEmpty())
+    frames->setPlace((size() * window()->effectiveDevicePixelRatio()).toSize(), turn);
+}
+
+void Video::geometryChange(const QRectF& now, const QRectF& before) {
+  QQuickItem::geometryChange(now, before);
+  updatePlace();
+}
+
+void Video::itemChange(ItemChange change, const ItemChangeData& data) {
+  QQuickItem::itemChange(change, data);
+  if (change == ItemVisibleHasChanged && !data.boolValue) setPlaying(false);
+  if (change == ItemSceneChange || change == ItemDevicePixelRatioHasChanged) updatePlace();
+}
+
+QSGNode* Video::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
+  const QImage picture = frames ? frames->picture() : QImage();
+  if (picture.isNull()) {
+    delete old;
+    return nullptr;
+  }
+  auto* node = static_cast<QSGImageNode*>(old);
+  if (!node) {
+    node = window()->createImageNode();
+    node->setOwnsTexture(true);
+    node->setFiltering(QSGTexture::Linear);
+  }
+  node->setTexture(window()->createTextureFromImage(picture, QQuickWindow::TextureIsOpaque));
+  node->setRect(boundingRect());
+  return node;
+}

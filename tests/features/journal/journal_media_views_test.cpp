@@ -1,0 +1,171 @@
+// Photos and videos of the journal as they are seen, clicked and played.
+#include <QtTest>
+
+#include "core/runtime/app_lifecycle.h"
+#include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/journal_media_screen_state.h"
+#include "features/journal/widgets/journal_attachment.h"
+#include "support/job_result.h"
+#include "support/test_media.h"
+#include "support/test_window.h"
+#include "ui/media/photo.h"
+#include "ui/media/video.h"
+
+static const char* const views = R"(
+  Column {
+    property var screen
+    property journalAttachment media
+    property journalAttachment film
+    property int taps: 0
+    property real side: 90
+    spacing: 12
+    Row {
+      spacing: 12
+      JournalMediaTile { width: parent.parent.side; media: parent.parent.media; tappable: true; onClicked: parent.parent.taps++ }
+      JournalMediaTile { width: 90; media: parent.parent.film }
+    }
+    JournalInlineMediaView { width: 4 * parent.side; height: implicitHeight; media: parent.media }
+    JournalInlineMediaFigure {
+      width: 380; media: parent.film; caption: "第一次翻身"; canMoveUp: true; canEditPhoto: true
+    }
+  })";
+
+class JournalMediaViewsTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void init() { warnings = std::make_unique<Warnings>(); }
+  void cleanup() { QCOMPARE(Warnings::all(), QStringList()); }
+
+  void aPlaceInATextHasSensibleProportions() {
+    const std::tuple<std::optional<int>, std::optional<int>, double> sizes[]{
+        {{}, {}, 4. / 3}, {0, 5, 4. / 3}, {4000, 1000, 2.2}, {1000, 3000, 0.75}, {3000, 2000, 1.5}};
+    for (const auto& [width, height, ratio] : sizes)
+      QCOMPARE(JournalAttachment({.width = width, .height = height}).ratio(), ratio);
+    for (const auto& [ms, seconds] : {std::pair(1499, 1), {1500, 2}, {0, 0}})
+      QCOMPARE(JournalAttachment({.durationMs = ms}).seconds(), seconds);
+  }
+
+  void onlyAnUnchangedFileIsShown() {
+    TestWindow w(views, {400, 760});
+    const auto media = photo({900, 600});
+    w.page->setProperty("film", QVariant::fromValue(JournalAttachment(video(false))));
+    w.page->setProperty("media", QVariant::fromValue(JournalAttachment(media)));
+    const auto all = photosIn(w);
+    QCOMPARE(all.size(), 2);
+    for (auto* shown : all) QTRY_COMPARE(shown->property("status").toInt(), int(Photo::Ready));
+    QVERIFY(w.view.grabWindow().save("pictures/journal_views.png"));
+    w.click("成长照片");
+    QCOMPARE(w.page->property("taps"), 1);
+
+    QFile file(read(journalMediaStoreProvider)->fileFor(media));
+    QVERIFY(file.open(QFile::ReadWrite) && file.seek(200) && file.putChar('x'));
+    file.close();
+    w.page->setProperty("side", 80);  // it is read again
+    for (auto* shown : all) QTRY_COMPARE(shown->property("status").toInt(), int(Photo::Failed));
+  }
+
+  void eachPhotoKeepsTheVersionThatWasChosen() {
+    TestWindow w("Item { property var screen }");
+    const auto first = photo({90, 60});
+    const auto again = edited(edited(first, "b"), "c");
+    auto state = std::make_unique<JournalMediaScreenState>(QList{again, photo({60, 60})}, 0);
+    auto* screen = state.get();
+    w.app.navigator.push(std::move(state));
+    QStringList labels;
+    for (const auto& option : screen->versions()) labels += option.toMap()["label"].toString();
+    QCOMPARE(labels, QStringList({"当前照片", "前 1 次编辑", "最初副本"}));
+    QCOMPARE(screen->note(), "1 / 2 · 本机编辑副本");
+    screen->choose(2);
+    QCOMPARE(screen->note(), "1 / 2 · 照片副本 · 已移除元数据");
+    w.press(Qt::Key_Right);
+    QTRY_COMPARE(screen->property("index"), 1);
+    QVERIFY(screen->versions().isEmpty());
+    w.press(Qt::Key_Left);
+    QTRY_COMPARE(screen->property("index"), 0);
+    QCOMPARE(screen->version(), 2);
+  }
+
+  void aVideoPlaysWhileItIsSeen() {
+    TestWindow w("Item { property var screen }");
+    w.app.navigator.push(std::make_unique<JournalMediaScreenState>(QList{photo({60, 60}), video(true)}, 1));
+    Video* film = nullptr;
+    QTRY_VERIFY(film = qobject_cast<Video*>(TestWindow::find(
+                    w.view.contentItem(), [](auto* item) { return qobject_cast<Video*>(item); })));
+    QTRY_COMPARE(film->status(), Video::Ready);
+    QVERIFY(film->ratio() < 1);
+
+    const auto press = [&] {
+      TestWindow::find(w.view.contentItem(), [](QQuickItem* item) {
+        const auto tip = item->property("tooltip");
+        return tip == "播放" || tip == "暂停";
+      })->forceActiveFocus();
+      w.press(Qt::Key_Space);
+    };
+    press();
+    QVERIFY(film->isPlaying());
+    QTRY_VERIFY(film->positionNow() > 0.2);
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
+    QVERIFY(!film->isPlaying());
+
+    film->seek(1.4);
+    press();
+    QTRY_VERIFY(!film->isPlaying());  // at its end
+    press();
+    QTRY_VERIFY(film->isPlaying() && film->positionNow() < 1);
+
+    w.app.navigator.push(std::make_unique<JournalMediaScreenState>(QList{photo({60, 60})}));
+    QTRY_VERIFY(!film->isPlaying());
+  }
+
+  void aVideoThatCannotBePlayedSaysSo() {
+    TestWindow w("VideoView { property var screen; failure: '视频暂时无法播放' }");
+    w.page->setProperty("file", w.app.folder.filePath("nothing.mp4"));
+    QTRY_VERIFY(TestWindow::find(
+        w.view.contentItem(), [](QQuickItem* item) { return item->property("text") == "视频暂时无法播放"; }));
+    const QString path = w.app.folder.filePath("short.mp4");
+    writeVideo(path, 1);
+    for (int i = 0; i < 10; ++i) {  // each ends on its own while the next one begins
+      w.page->setProperty("file", path);
+      QTest::qWait(20 * i);
+      w.page->setProperty("file", "");
+    }
+  }
+
+ private:
+  static QList<QQuickItem*> photosIn(const TestWindow& w) {
+    QList<QQuickItem*> all;
+    TestWindow::find(w.view.contentItem(), [&](QQuickItem* item) {
+      if (qobject_cast<Photo*>(item)) all += item;
+      return false;
+    });
+    return all;
+  }
+  static JournalMedia photo(QSize size) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("photo.png");
+    if (!testPhoto(size).save(path)) qFatal("no photo");
+    return resultOf(read(journalMediaStoreProvider)->importPhoto(path));
+  }
+  static JournalMedia video(bool upright) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("video.mp4");
+    writeVideo(path, 2, upright);
+    return resultOf(read(journalMediaStoreProvider)->importVideo(path));
+  }
+  static JournalMedia edited(const JournalMedia& source, const QString& id) {
+    JournalMedia media = source;
+    media.id = id;
+    media.provenance = JournalProvenance::editedPhoto;
+    media.source = std::make_shared<const JournalMedia>(source);
+    media.sourceMediaId = source.id;
+    media.recipe = PhotoEditRecipe();
+    return media;
+  }
+
+  std::unique_ptr<Warnings> warnings;
+};
+
+QTEST_MAIN(JournalMediaViewsTest)
+#include "journal_media_views_test.moc"
