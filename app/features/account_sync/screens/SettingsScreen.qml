@@ -69,15 +69,11 @@ TandriPage {
                     visible: !root.screen.parenting
                     screen: root.screen
                 }
-                TandriSwitchListTile {
-                    width: parent.width
+                SwitchRow {
                     visible: root.screen.offersCorrectedAge
-                    leading: TandriIconTile { icon: "child_friendly" }
+                    icon.name: "child_friendly"
                     title: qsTr("早产宝宝按矫正月龄匹配指南")
-                    titleWeight: 600
                     subtitle: qsTr("早于预产期出生时，2岁内按预产期推算发育阶段，疫苗仍参考实际月龄")
-                    subtitleSize: 12.5
-                    subtitleGap: 2
                     value: root.screen.correctedAge
                     onChanged: on => root.screen.correctedAge = on
                 }

@@ -8,16 +8,6 @@ Column {
     required property KickReminderOptions options
     required property bool parenting
 
-    component Reminder: TandriSwitchListTile {
-        id: reminder
-        property string symbol
-
-        titleWeight: 600
-        subtitleSize: 12.5
-        subtitleGap: 2
-        leading: TandriIconTile { icon: reminder.symbol }
-    }
-
     component ReminderTime: TandriRow {
         id: row
         property string time
@@ -41,9 +31,8 @@ Column {
         width: parent.width
         visible: !root.parenting
 
-        Reminder {
-            width: parent.width
-            symbol: "alarm"
+        SwitchRow {
+            icon.name: "alarm"
             title: qsTr("每日固定提醒")
             subtitle: value ? root.options.dailyTime : qsTr("关闭")
             value: root.options.daily
@@ -55,17 +44,15 @@ Column {
             time: root.options.dailyTime
             onChange: root.options.pickDailyTime()
         }
-        Reminder {
-            width: parent.width
-            symbol: "more_time"
+        SwitchRow {
+            icon.name: "more_time"
             title: qsTr("超时提醒")
             subtitle: qsTr("超过4小时未记录时提醒")
             value: root.options.afterSession
             onChanged: on => root.options.switchAfterSession(on)
         }
-        Reminder {
-            width: parent.width
-            symbol: "flag"
+        SwitchRow {
+            icon.name: "flag"
             title: qsTr("目标观察提醒")
             subtitle: AppText.fill(qsTr("当天{0}:00前记录较少时，提醒你继续观察宝宝节奏"), [root.options.fewKicksHour])
             value: root.options.fewKicks
@@ -77,9 +64,8 @@ Column {
             time: String(root.options.fewKicksHour).padStart(2, "0") + ":00"
             onChange: root.options.pickFewKicksHour()
         }
-        Reminder {
-            width: parent.width
-            symbol: "insights"
+        SwitchRow {
+            icon.name: "insights"
             title: qsTr("规律时间提醒")
             subtitle: qsTr("根据历史规律，在宝宝活跃时段自动提醒")
             value: root.options.busyHours

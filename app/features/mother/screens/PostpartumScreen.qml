@@ -75,15 +75,11 @@ TandriPage {
                 }
             }
         }
-        TandriSwitchListTile {
-            width: parent.width
+        SwitchRow {
             visible: root.screen.date
-            leading: TandriIconTile { icon: "notifications" }
+            icon.name: "notifications"
             title: qsTr("系统提醒")
-            titleWeight: 600
             subtitle: value ? qsTr("到期当天上午 9 点发送系统通知") : qsTr("关闭时只在页面内显示")
-            subtitleSize: 12.5
-            subtitleGap: 2
             value: root.screen.reminds
             onChanged: on => root.screen.remind(on)
         }
