@@ -5,6 +5,7 @@
 #include "core/db/database.h"
 #include "core/runtime/app_lifecycle.h"
 #include "features/knowledge/providers/knowledge_providers.h"
+#include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 
@@ -57,6 +58,14 @@ class StageGuideSyncTest : public QObject {
     QVERIFY(check());
     QCOMPARE(guides(), 5);
     QCOMPARE(KnowledgeRepository::cachedRevision("en"), 2);
+  }
+
+  void onAFirstStartTheyComeBeforeTheHome() {
+    CloudService service;
+    const TestApp app;
+    goOnline(service);
+    const StageOnboardingScreenState asking;
+    QTRY_COMPARE(KnowledgeRepository::loadCached(AppText::languageTag()).size(), 6);
   }
 
   void theLastGoodGuidesStay_data() {

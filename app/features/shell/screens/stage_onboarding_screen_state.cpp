@@ -2,9 +2,13 @@
 
 #include <QLocale>
 
+#include "features/knowledge/providers/knowledge_providers.h"
 #include "features/shell/widgets/family_dates.h"
 
-StageOnboardingScreenState::StageOnboardingScreenState() { load(); }
+StageOnboardingScreenState::StageOnboardingScreenState() {
+  load();
+  holderOf(stageGuidesProvider(AppText::languageTag()));  // asks for them: the home is to show one at once
+}
 
 void StageOnboardingScreenState::load() {
   draft = CareStageSetupController::load();
