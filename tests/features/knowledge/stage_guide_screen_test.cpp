@@ -60,6 +60,12 @@ class StageGuideScreenTest : public QObject {
     QVERIFY(window.button("second")->hasActiveFocus());
     window.back();
     QTRY_VERIFY(description().contains("必办 1/2"));
+
+    store({});  // as in a language whose guides are still to come
+    QTRY_VERIFY(!window.button("early title"));
+    store({guide("early", "parenting", 0, 29)});
+    QTest::qWait(50);
+    QVERIFY(!window.button("early title"));
   }
 
   void theUserChoosesAmongTheGuidesOfTheStage() {

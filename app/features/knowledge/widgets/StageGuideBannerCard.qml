@@ -22,6 +22,7 @@ TandriSurface {
     color: Theme.palette.adaptCardSurface(Theme.palette.tertiaryFaint)
 
     Component.onCompleted: placed = known
+    onKnownChanged: if (!known) placed = false // another language, whose guides may come while the user taps
 
     StageGuideCard {
         id: card
