@@ -66,6 +66,8 @@ class CloudTransportTest : public QObject {
     add("as much as may be", reply("{\"a\":\"" + large + "\"}"),
         "200 {\"a\":\"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
     add("more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response");
+    add("more, announced", reply("{\"ab\":\"" + large + "\"}"), "invalid_response",
+        [](auto& it) { it.dripping = true; });
     add("no object", reply("[]"), "invalid_response");
     add("no JSON", reply("{"), "invalid_response");
     add("no text", reply("{\"a\":\"\xff\"}"), "invalid_response");

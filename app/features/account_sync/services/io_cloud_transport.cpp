@@ -95,6 +95,10 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   };
   reply->setReadBufferSize(256 * 1024);
   connect(reply, &QNetworkReply::readyRead, reply, read);
+  connect(reply, &QNetworkReply::metaDataChanged, reply, [&] {
+    const auto announced = reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
+    if (announced > CloudResponse::mostBytes) abort("invalid_response");
+  });
 
   Timer timer;
   connect(&timer, &Timer::timeout, reply, [&] { abort("timeout"); });
