@@ -38,6 +38,7 @@ int main(int argc, char** argv) {
   service.state.catalogRevision = QDateTime::currentSecsSinceEpoch();  // the guides may have been edited
   const ServiceServer server(service, arguments[1].toUShort(), arguments[2]);
 
+  std::setbuf(stdin, nullptr);  // else several lines at once count as one
   QSocketNotifier typed(0, QSocketNotifier::Read);
   QObject::connect(&typed, &QSocketNotifier::activated, &application, [&] {
     std::string line;
