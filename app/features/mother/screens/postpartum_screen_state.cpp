@@ -76,9 +76,9 @@ Job<bool> PostpartumScreenState::setReminders(bool on) {
     done = false;
     snackBars()->showAtOnce(tr("设置未能保存，请重试"));
   }
-  const bool saved =
-      saveSettings(snackBars(), [&] { holderOf(postpartumVisitReminderProvider).save(on && done); });
-  co_return done&& saved;
+  if (!saveSettings(snackBars(), [&] { holderOf(postpartumVisitReminderProvider).save(on && done); }))
+    co_return false;
+  co_return done;
 }
 
 void PostpartumScreenState::openMotherCare() {
