@@ -6,11 +6,12 @@
 using namespace std::chrono_literals;
 
 Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
-  const ServiceReply reply = service.handle({.method = request.method,
-                                             .path = request.address.path(),
-                                             .query = QUrlQuery(request.address),
-                                             .headers = request.headers,
-                                             .body = request.body});
+  ServiceRequest sent{.method = request.method,
+                      .path = request.address.path(),
+                      .query = QUrlQuery(request.address),
+                      .body = request.body};
+  for (const auto& [name, value] : request.headers) sent.headers[name.toLower()] = value;
+  const ServiceReply reply = service.handle(sent);
   Completer<bool> arrival;
   Timer timer;
   connect(&timer, &Timer::timeout, &timer, [&] { arrival.complete(true); });

@@ -46,6 +46,7 @@ class StageGuideSyncTest : public QObject {
     QCOMPARE(guides(), 0);
     QTRY_COMPARE(guides(), 6);
     QCOMPARE(queryOf(service), "locale=en");
+    QCOMPARE(service.requests[0].headers, (CloudHeaders{{"accept", "application/json"}}));
     QCOMPARE(guides("zh-Hant"), 0);
     QTRY_COMPARE(guides("zh-Hant"), 6);
 
