@@ -45,12 +45,14 @@ TandriGroup {
                 spacing: 10
 
                 TandriFilledButton {
+                    Layout.preferredWidth: 1 // both the same
                     expands: true
                     icon.name: "call"
                     text: qsTr("一键拨号")
                     onClicked: contact.dial()
                 }
                 TandriOutlinedButton {
+                    Layout.preferredWidth: 1 // both the same
                     expands: true
                     icon.name: "content_copy"
                     text: qsTr("复制号码")
