@@ -1,0 +1,121 @@
+#include "features/journal/models/journal_rich_command.h"
+
+#include <QRegularExpression>
+#include <limits>
+
+static qsizetype lineStart(const QString& text, qsizetype place) {
+  return place == 0 ? 0 : text.lastIndexOf('\n', place - 1) + 1;
+}
+
+static qsizetype lineEnd(const QString& text, qsizetype place) {
+  const auto end = text.indexOf('\n', place);
+  return end < 0 ? text.size() : end;
+}
+
+// A line has one mark at its start: another one takes its place, the same one takes it away.
+static TextChange toggleLinePrefix(const QString& text, qsizetype start, const QString& prefix) {
+  static const QStringList others = {"# ", "## ", "### ", "- [ ] ", "- [x] ", "- ", "> "};
+  const auto from = lineStart(text, start), end = lineEnd(text, start);
+  const QStringView line = QStringView(text).sliced(from, end - from);
+
+  QString added = prefix;
+  qsizetype removed = 0;
+  if (line.startsWith(prefix)) {
+    removed = prefix.size();
+    added.clear();
+  } else {
+    const auto other =
+        std::ranges::find_if(others, [&](const QString& mark) { return line.startsWith(mark); });
+    if (other != others.end()) removed = other->size();
+  }
+  const auto shift = added.size() - removed;
+  const auto caret = std::clamp(start + shift, from, end + shift);
+  return {from, from + removed, added, caret, caret};
+}
+
+static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
+  const QString selected = text.sliced(start, end - start);
+  if (selected.size() >= 2 * mark.size() && selected.startsWith(mark) && selected.endsWith(mark)) {
+    const QString inside = selected.sliced(mark.size()).chopped(mark.size());
+    return {start, end, inside, start, start + inside.size()};
+  }
+  const QString wrapped = mark + selected + mark;
+  if (selected.isEmpty()) return {start, end, wrapped, start + mark.size(), start + mark.size()};
+  return {start, end, wrapped, start, start + wrapped.size()};
+}
+
+TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name command) {
+  const auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
+  switch (command) {
+    using enum JournalRichCommand::Name;
+    case Heading1:
+      return toggleLinePrefix(typed.text, start, "# ");
+    case Heading2:
+      return toggleLinePrefix(typed.text, start, "## ");
+    case Bullet:
+      return toggleLinePrefix(typed.text, start, "- ");
+    case Checklist:
+      return toggleLinePrefix(typed.text, start, "- [ ] ");
+    case Quote:
+      return toggleLinePrefix(typed.text, start, "> ");
+    case Bold:
+      return wrapInline(typed.text, start, end, "**");
+    case Italic:
+      return wrapInline(typed.text, start, end, "*");
+    case Highlight:
+      return wrapInline(typed.text, start, end, "==");
+    case Divider:
+      break;
+  }
+  const QString line = start > 0 && typed.text[start - 1] != '\n' ? "\n---\n" : "---\n";
+  return {start, end, line, start + line.size(), start + line.size()};
+}
+
+static bool matches(const QRegularExpression& pattern, const QString& line, QString* part = nullptr) {
+  const auto match = pattern.match(line);
+  if (part) *part = match.captured(1);
+  return match.hasMatch();
+}
+
+static QRegularExpression pattern(const char* text) {
+  return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption);
+}
+
+static bool isEmptyItem(const QString& line) {
+  static const QStringList marks = {"- [ ] ", "- [x] ", "- ", "• ", "- [ ]", "- [x]", "-", "•"};
+  static const auto number = pattern("^[0-9]+\\.\\s*\\z");
+  return marks.contains(line) || matches(number, line);
+}
+
+// The mark of the item that follows; none when the line is no item.
+static QString nextMark(const QString& line) {
+  static const auto checklist = pattern("^-\\s*\\[[ xX]\\]\\s+."), numbered = pattern("^([0-9]+)\\.\\s+.");
+  if (matches(checklist, line)) return "- [ ] ";
+  if (line.startsWith("- ") && line.size() > 2) return "- ";
+  QString digits;
+  if (!matches(numbered, line, &digits)) return {};
+  bool fits = false;
+  const qint64 number = digits.toLongLong(&fits);
+  return QString::number(fits && number < std::numeric_limits<qint64>::max() ? number + 1 : 2) + ". ";
+}
+
+std::optional<TextChange> continueRichListOnEnter(const QString& before, const TypedText& now) {
+  const auto caret = now.caret;
+  const bool lineBroken =
+      now.text.size() == before.size() + 1 && now.anchor == caret && caret > 0 && now.text[caret - 1] == '\n';
+  if (!lineBroken) return {};
+  const auto start = lineStart(now.text, caret - 1);
+  const QString line = now.text.sliced(start, caret - 1 - start);
+  if (isEmptyItem(line)) return TextChange{start, caret, {}, start, start};
+  const QString mark = nextMark(line);
+  if (mark.isEmpty()) return {};
+  return TextChange{caret, caret, mark, caret + mark.size(), caret + mark.size()};
+}
+
+TextChange insertOwnLine(const TypedText& typed, const QString& line) {
+  const auto caret = typed.caret;
+  const bool begins = caret == 0 || typed.text[caret - 1] == '\n';
+  const bool ends = caret == typed.text.size() || typed.text[caret] == '\n';
+  const QString inserted = (begins ? "" : "\n\n") + line + (ends ? "\n" : "\n\n");
+  return {caret, caret, inserted, caret + inserted.size(), caret + inserted.size()};
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <QQmlEngine>
+#include <optional>
+
+// What the buttons above a text do to it: `field.apply(JournalRichCommand.Bold)`.
+namespace JournalRichCommand {
+Q_NAMESPACE
+QML_ELEMENT
+enum Name { Heading1, Heading2, Bold, Italic, Highlight, Bullet, Checklist, Quote, Divider };
+Q_ENUM_NS(Name)
+}  // namespace JournalRichCommand
+
+// A text under the hands of the user, and where the cursor stands. What is selected lies between the two.
+struct TypedText {
+  QString text;
+  qsizetype anchor = 0, caret = 0;
+};
+
+// Puts a text in place of the characters between two positions, and then selects.
+struct TextChange {
+  qsizetype from, to;
+  QString text;
+  qsizetype anchor, caret;
+
+  TypedText applyTo(QString typed) const { return {typed.replace(from, to - from, text), anchor, caret}; }
+};
+
+TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name command);
+
+// After the Enter key: the next line of a list begins with its mark, and an item without a text ends the
+// list. None where there is no list. Not for a line break that comes back with undo.
+std::optional<TextChange> continueRichListOnEnter(const QString& before, const TypedText& now);
+
+// A line of its own at the cursor, apart from the text around it.
+TextChange insertOwnLine(const TypedText& typed, const QString& line);

@@ -1,0 +1,89 @@
+#include "features/journal/models/journal_rich_command.h"
+
+#include <QtTest>
+
+// "a[b]c" is a text with its b selected, "a|b" one with the cursor between its letters.
+static TypedText typed(QString text) {
+  const auto take = [&](QChar mark) {
+    const auto place = text.indexOf(mark);
+    if (place >= 0) text.remove(place, 1);
+    return place;
+  };
+  if (const auto caret = take('|'); caret >= 0) return {text, caret, caret};
+  const auto anchor = take(u'⟦'), caret = take(u'⟧');
+  return {text, anchor, caret};
+}
+
+static QString shown(TypedText typed) {
+  if (typed.anchor == typed.caret) return typed.text.insert(typed.caret, '|');
+  return typed.text.insert(typed.caret, u'⟧').insert(typed.anchor, u'⟦');
+}
+
+class JournalRichCommandTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void aCommandChangesTheSelectionOrItsLine() {
+    using enum JournalRichCommand::Name;
+    const struct {
+      const char* before;
+      JournalRichCommand::Name command;
+      const char* after;
+    } cases[] = {
+        {"a|b", Bold, "a**|**b"},
+        {"a ⟦word⟧", Bold, "a ⟦**word**⟧"},
+        {"⟦**word**⟧ b", Bold, "⟦word⟧ b"},
+        {"⟦**word**⟧", Italic, "⟦*word*⟧"},
+        {"⟦===⟧", Highlight, "⟦=======⟧"},
+        {"- [ ] buy m|ilk", Bullet, "[ ] buy m|ilk"},
+        {"- [ ] buy| milk", Checklist, "buy| milk"},
+        {"- [ ] buy| milk", Heading1, "# buy| milk"},
+        {"- [x] done|", Checklist, "- [ ] done|"},
+        {"# Title|", Heading2, "## Title|"},
+        {"#| Title", Heading1, "|Title"},
+        {"### Title|", Heading1, "# Title|"},
+        {"one\n|two\nthree", Quote, "one\n> |two\nthree"},
+        {"one\nt⟦wo\nth⟧ree", Bullet, "one\n- t|wo\nthree"},
+        {"|\ntwo", Bullet, "- |\ntwo"},
+        {"abc|", Divider, "abc\n---\n|"},
+        {"abc\n|", Divider, "abc\n---\n|"},
+        {"⟦abc⟧", Divider, "---\n|"},
+    };
+    for (const auto& [before, command, after] : cases)
+      QCOMPARE(shown(applyRichCommand(typed(before), command).applyTo(typed(before).text)), after);
+  }
+
+  void enterContinuesAListOrEndsIt() {
+    const QList<QPair<const char*, const char*>> cases = {
+        {"3. milk|", "3. milk\n4. |"},
+        {"99999999999999999999. milk|", "99999999999999999999. milk\n2. |"},
+        {"- [x] done|", "- [x] done\n- [ ] |"},
+        {"- a|b\nc", "- a\n- |b\nc"},
+        {"• a|", "• a\n|"},
+        {"text|", "text\n|"},
+        {"a\n- |\nb", "a\n|\nb"},
+        {"- [ ] |", "|"},
+        {"•|", "|"},
+        {"2.|", "|"},
+        {"|", "\n|"},
+    };
+    for (const auto& [before, after] : cases) {
+      const TypedText old = typed(before);
+      const TypedText now =
+          TextChange{old.caret, old.caret, "\n", old.caret + 1, old.caret + 1}.applyTo(old.text);
+      const auto change = continueRichListOnEnter(old.text, now);
+      QCOMPARE(shown(change ? change->applyTo(now.text) : now), after);
+    }
+    QVERIFY(!continueRichListOnEnter("- a", typed("- a\n\n|")));  // pasted
+  }
+
+  void aLineOfItsOwnStandsApart() {
+    const QList<QPair<const char*, const char*>> cases = {
+        {"|", "> x\n|"}, {"ab|", "ab\n\n> x\n|"}, {"a|b", "a\n\n> x\n\n|b"}, {"a\n|\nb", "a\n> x\n|\nb"}};
+    for (const auto& [before, after] : cases)
+      QCOMPARE(shown(insertOwnLine(typed(before), "> x").applyTo(typed(before).text)), after);
+  }
+};
+
+QTEST_GUILESS_MAIN(JournalRichCommandTest)
+#include "journal_rich_command_test.moc"
