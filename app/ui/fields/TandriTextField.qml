@@ -45,10 +45,7 @@ FocusScope {
     signal submitted
 
     function takeText() { typing.takeModel() }
-    function openMenu(x: real, y: real) {
-        typing.menuOpen = true
-        menu.createObject(place, { x: x, y: y })
-    }
+    function openMenu(x: real, y: real) { menu.openMenu(x, y) }
 
     implicitWidth: 280
     implicitHeight: column.implicitHeight
@@ -63,23 +60,8 @@ FocusScope {
         leavesOnEscape: (root.ScreenView.route?.kind ?? Route.Page) === Route.Page
         onChanged: text => root.changed(text)
         onLeft: root.focus = false
-        onMenuRequested: at => root.openMenu(at.x, at.y)
+        onMenuRequested: at => menu.openMenu(at.x, at.y)
         onSubmitted: root.submitted()
-    }
-
-    Component {
-        id: menu
-        EditMenu {
-            input: root.input
-            entry: typing
-            secret: root.masked
-            Component.onCompleted: open()
-            onClosed: {
-                root.forceActiveFocus(Qt.PopupFocusReason)
-                typing.menuOpen = false
-                destroy()
-            }
-        }
     }
 
     ColumnLayout {
@@ -167,18 +149,13 @@ FocusScope {
                         focus: true
                         Component.onCompleted: setSource(root.oneLine ? "TextLine.qml" : "TextLines.qml", { field: root })
                     }
-                    MouseArea { // the left button is the input's own
+                    EditMenuArea {
+                        id: menu
                         anchors.fill: parent
-                        acceptedButtons: Qt.RightButton | Qt.MiddleButton
-                        cursorShape: Qt.IBeamCursor
-                        onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
-                        onClicked: mouse => {
-                            if (mouse.button === Qt.RightButton)
-                                return root.openMenu(mouse.x, mouse.y)
-                            const place = mapToItem(root.input, mouse.x, mouse.y)
-                            root.input.cursorPosition = root.input.positionAt(place.x, place.y)
-                            typing.paste(true)
-                        }
+                        field: root
+                        input: root.input
+                        entry: typing
+                        secret: root.masked
                     }
                 }
                 TandriText {

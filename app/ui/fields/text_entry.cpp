@@ -49,7 +49,7 @@ int TextEntry::length() const { return int(visibleCharacters(shownText)); }
 void TextEntry::takeModel() {
   if (!field || text() == modelText) return;
   taking = true;
-  field->setProperty("text", modelText);
+  show(modelText);
   taking = false;
 }
 

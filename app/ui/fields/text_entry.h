@@ -29,8 +29,8 @@ class TextEntry : public QObject {
   void setModel(const QString& text);
   int length() const;
 
-  Q_INVOKABLE void takeModel();                // at once, also from under the user's hands
-  Q_INVOKABLE void type(const QString& text);  // as the user would
+  Q_INVOKABLE void takeModel();                        // at once, also from under the user's hands
+  Q_INVOKABLE virtual void type(const QString& text);  // as the user would
   Q_INVOKABLE void paste(bool selection = false);
 
  signals:
@@ -46,11 +46,14 @@ class TextEntry : public QObject {
  protected:
   bool eventFilter(QObject* item, QEvent* event) override;
 
+  // For inputs whose text is more than their `text`.
+  virtual QString text() const { return field ? field->property("text").toString() : QString(); }
+  virtual void show(const QString& text) { field->setProperty("text", text); }
+
  private slots:
   void report();
 
  private:
-  QString text() const { return field ? field->property("text").toString() : QString(); }
   bool manyLines() const;
   void release();
   bool handle(QKeyEvent& key);

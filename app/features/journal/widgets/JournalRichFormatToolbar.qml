@@ -1,0 +1,189 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// The buttons above a text that is being written. Tab reaches them once, arrow keys move among them.
+CrispRectangle {
+    id: root
+
+    Layout.fillWidth: true
+
+    property bool canFormat: true
+    property bool hasPhoto: false
+    property bool hasVideo: false
+    property bool hasStamp: false
+    property alias trailing: trailing.item
+
+    property Item tabStop: first
+
+    signal command(int command)
+    signal photo()
+    signal video()
+    signal stamp()
+
+    function moveFocus(step: int) {
+        const tools = Array.from(flow.children).filter(item => item instanceof Tool && item.visible && item.enabled)
+        const next = tools[tools.indexOf(tabStop) + step]
+        next?.forceActiveFocus(Qt.TabFocusReason)
+    }
+
+    implicitWidth: 640
+    implicitHeight: flow.height + 8
+    radius: 14
+    color: Theme.palette.muted
+    border.width: 1
+    border.color: Theme.palette.border
+    Accessible.role: Accessible.ToolBar
+
+    component Separator: Item {
+        width: 9
+        height: 38
+
+        Rectangle {
+            anchors.centerIn: parent
+            width: 1
+            height: 20
+            visible: parent.x > 0 // not at the start of a line
+            color: Theme.palette.borderStrong
+        }
+    }
+
+    component Tool: TapArea {
+        id: tool
+
+        property string tip
+        property color ink: Theme.palette.text
+        property real labelSize: 12.5
+        property int labelWeight: 600
+
+        implicitWidth: Math.max(38, implicitContentWidth + (text && icon.name ? 16 : 8))
+        implicitHeight: Math.max(38, implicitContentHeight)
+        radius: 10
+        opacity: enabled ? 1 : 0.4
+        focusPolicy: root.tabStop === tool ? Qt.StrongFocus : Qt.ClickFocus
+        Accessible.name: tip
+        Keys.onLeftPressed: root.moveFocus(-1)
+        Keys.onRightPressed: root.moveFocus(1)
+        onActiveFocusChanged: if (activeFocus) root.tabStop = tool
+
+        contentItem: ButtonLabel {
+            icon: tool.icon.name
+            iconColor: tool.ink
+            gap: 4
+            text: tool.text
+            size: tool.labelSize
+            weight: tool.labelWeight
+            color: tool.ink
+        }
+        TandriTooltip {
+            control: tool
+            text: tool.tip
+        }
+    }
+
+    component Format: Tool {
+        required property int command
+        enabled: root.canFormat
+        labelSize: 14
+        onClicked: root.command(command)
+    }
+
+    Flow {
+        id: flow
+        x: 6
+        y: 4
+        width: root.width - 12
+
+        Format {
+            id: first
+            text: "H1"
+            labelWeight: 800
+            tip: qsTr("大标题")
+            command: JournalRichCommand.Heading1
+        }
+        Format {
+            text: "H2"
+            labelWeight: 700
+            tip: qsTr("小标题")
+            command: JournalRichCommand.Heading2
+        }
+        Separator {}
+        Format {
+            icon.name: "format_bold"
+            tip: qsTr("加粗")
+            command: JournalRichCommand.Bold
+        }
+        Format {
+            icon.name: "format_italic"
+            tip: qsTr("斜体")
+            command: JournalRichCommand.Italic
+        }
+        Format {
+            icon.name: "ink_highlighter"
+            ink: Theme.palette.tertiary
+            tip: qsTr("重点高亮")
+            command: JournalRichCommand.Highlight
+        }
+        Separator {}
+        Format {
+            icon.name: "format_list_bulleted"
+            tip: qsTr("项目列表")
+            command: JournalRichCommand.Bullet
+        }
+        Format {
+            icon.name: "checklist"
+            ink: Theme.palette.secondary
+            tip: qsTr("待办清单")
+            command: JournalRichCommand.Checklist
+        }
+        Format {
+            icon.name: "format_quote"
+            tip: qsTr("引用批注")
+            command: JournalRichCommand.Quote
+        }
+        Format {
+            icon.name: "horizontal_rule"
+            tip: qsTr("分割线")
+            command: JournalRichCommand.Divider
+        }
+        Separator { visible: root.hasPhoto || root.hasVideo }
+        Tool {
+            visible: root.hasPhoto
+            icon.name: "add_photo_alternate"
+            text: qsTr("照片")
+            tip: qsTr("添加照片")
+            ink: Theme.palette.primary
+            color: Theme.palette.primarySoft
+            onClicked: root.photo()
+        }
+        Tool {
+            visible: root.hasVideo
+            icon.name: "videocam"
+            text: qsTr("视频")
+            tip: qsTr("添加视频")
+            ink: Theme.palette.secondary
+            onClicked: root.video()
+        }
+        Separator { visible: root.hasStamp }
+        Tool {
+            visible: root.hasStamp
+            icon.name: "bookmark_add"
+            text: qsTr("当日印记")
+            tip: qsTr("插入当日时光印记")
+            ink: Theme.palette.tertiary
+            onClicked: root.stamp()
+        }
+        Separator { visible: trailing.item !== null }
+        Item {
+            width: trailing.width
+            height: 38
+            visible: trailing.item !== null
+
+            Slot {
+                id: trailing
+                anchors.verticalCenter: parent.verticalCenter
+            }
+        }
+    }
+}

@@ -1,0 +1,84 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Tandri
+
+// A text of a journal while it is written: its marks stay in sight, in small grey letters. It is as high as its
+// text, and the page scrolls. As in every field the text is the user's while it has the focus.
+FocusScope {
+    id: root
+
+    Layout.fillWidth: true
+
+    property string text
+    property string hint
+    property int minLines: 1
+
+    readonly property alias cursorPosition: area.cursorPosition
+    readonly property bool isBlank: !area.preeditText && area.length === 0
+
+    signal changed(string text)
+
+    // What the buttons around the text do. The text has the focus afterwards.
+    function apply(command: int) {
+        forceActiveFocus(Qt.OtherFocusReason)
+        typing.apply(command)
+    }
+    function insertOwnLine(line: string) {
+        forceActiveFocus(Qt.OtherFocusReason)
+        typing.insertOwnLine(line)
+    }
+    function replaceAll(text: string) {
+        forceActiveFocus(Qt.OtherFocusReason)
+        typing.replaceAll(text)
+    }
+    function deselect() { area.deselect() }
+
+    implicitWidth: 280
+    implicitHeight: Math.max(minLines * typing.lineHeight, area.contentHeight, hint.implicitHeight)
+
+    RichNoteTextEditingController {
+        id: typing
+        input: area
+        model: root.text
+        lineHeight: Math.round(28 * Theme.textFactor)
+        leavesOnEscape: (root.ScreenView.route?.kind ?? Route.Page) === Route.Page
+        onChanged: text => root.changed(text)
+        onLeft: root.focus = false
+        onMenuRequested: at => menu.openMenu(at.x, at.y)
+    }
+    TandriText {
+        id: hint
+        width: parent.width
+        visible: root.isBlank
+        text: root.hint
+        size: 16
+        lineFactor: 1.75
+        color: Theme.palette.textMuted
+        Accessible.ignored: true
+    }
+    T.TextArea {
+        id: area
+        anchors.fill: parent
+        focus: true
+        wrapMode: TextEdit.Wrap
+        textFormat: TextEdit.PlainText
+        persistentSelection: true // for the buttons around the text
+        color: Theme.palette.text
+        selectionColor: Qt.alpha(Theme.palette.primary, 0.3)
+        selectedTextColor: color
+        font.family: Theme.fontFamily
+        font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold
+        font.pointSize: Theme.points(16 * Theme.textFactor)
+        font.weight: 410
+        inputMethodHints: Qt.ImhMultiLine
+        Accessible.name: root.hint
+    }
+    EditMenuArea {
+        id: menu
+        anchors.fill: parent
+        field: root
+        input: area
+        entry: typing
+    }
+}

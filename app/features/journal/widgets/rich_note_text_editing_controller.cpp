@@ -1,0 +1,89 @@
+#include "features/journal/widgets/rich_note_text_editing_controller.h"
+
+#include <QQuickTextDocument>
+#include <QTextBlock>
+
+#include "features/journal/widgets/rich_note_highlighter.h"
+
+RichNoteTextEditingController::RichNoteTextEditingController() {
+  connect(this, &TextEntry::inputChanged, this, &RichNoteTextEditingController::begin);
+  connect(this, &RichNoteTextEditingController::lineHeightChanged, this,
+          &RichNoteTextEditingController::layOutLines);
+}
+
+void RichNoteTextEditingController::begin() {
+  if (!document()) return;
+  new RichNoteHighlighter(document());
+  layOutLines();
+}
+
+QTextDocument* RichNoteTextEditingController::document() const {
+  auto* const own = input() ? input()->property("textDocument").value<QQuickTextDocument*>() : nullptr;
+  return own ? own->textDocument() : nullptr;
+}
+
+// The `text` of an input turns some kinds of blanks into others.
+QString RichNoteTextEditingController::written() const {
+  return document() ? document()->toRawText().replace(QChar::ParagraphSeparator, '\n') : QString();
+}
+
+QString RichNoteTextEditingController::text() const {
+  const QString now = written();
+  return now == writtenThen ? shown : now;
+}
+
+void RichNoteTextEditingController::show(const QString& text) {
+  const auto caret = input()->property("cursorPosition");
+  TextEntry::show(text);
+  layOutLines();
+  shown = text;
+  writtenThen = written();
+  input()->setProperty("cursorPosition", std::min(caret.toInt(), int(writtenThen.size())));
+}
+
+// It must not become a step of undo, so there is nothing to undo afterwards.
+void RichNoteTextEditingController::layOutLines() {
+  auto* const lines = document();
+  if (!lines || lines->firstBlock().blockFormat().lineHeight() == lineHeight) return;
+  lines->setUndoRedoEnabled(false);
+  QTextBlockFormat line;
+  line.setLineHeight(lineHeight, QTextBlockFormat::MinimumHeight);
+  QTextCursor all(lines);
+  all.select(QTextCursor::Document);
+  all.mergeBlockFormat(line);
+  lines->setUndoRedoEnabled(true);
+}
+
+TypedText RichNoteTextEditingController::typed() const {
+  const int start = input()->property("selectionStart").toInt(),
+            end = input()->property("selectionEnd").toInt();
+  const int caret = input()->property("cursorPosition").toInt();
+  return {written(), caret == start ? end : start, caret};
+}
+
+void RichNoteTextEditingController::change(const TextChange& change) {
+  QTextCursor range(document());
+  range.setPosition(int(change.from));
+  range.setPosition(int(change.to), QTextCursor::KeepAnchor);
+  range.insertText(change.text);
+  QMetaObject::invokeMethod(input(), "select", Q_ARG(int, int(change.anchor)), Q_ARG(int, int(change.caret)));
+}
+
+void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
+  change(applyRichCommand(typed(), command));
+}
+
+void RichNoteTextEditingController::insertOwnLine(const QString& line) {
+  change(::insertOwnLine(typed(), line));
+}
+
+void RichNoteTextEditingController::replaceAll(const QString& text) {
+  change({0, written().size(), text, text.size(), text.size()});
+}
+
+// Here and not when the text has changed: undo and redo bring line breaks back too.
+void RichNoteTextEditingController::type(const QString& text) {
+  const QString before = written();
+  TextEntry::type(text);
+  if (const auto next = continueRichListOnEnter(before, typed())) change(*next);
+}

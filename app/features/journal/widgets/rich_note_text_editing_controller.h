@@ -1,0 +1,43 @@
+#pragma once
+#include "features/journal/models/journal_rich_command.h"
+#include "ui/fields/text_entry.h"
+
+class QTextDocument;
+
+// Stands between a body and the TextEdit where it is written: shows the marks of the text and what they do to
+// it, goes on with lists, and does what the buttons above ask for. What it reports is the text as it was
+// given, character for character, but for what the user has changed.
+class RichNoteTextEditingController : public TextEntry {
+  Q_OBJECT
+  QML_ELEMENT
+  // At least that of a line of plain text; headings take what they need.
+  Q_PROPERTY(qreal lineHeight MEMBER lineHeight NOTIFY lineHeightChanged)
+
+ public:
+  RichNoteTextEditingController();
+
+  // Each is one step of undo.
+  Q_INVOKABLE void apply(JournalRichCommand::Name command);
+  Q_INVOKABLE void insertOwnLine(const QString& line);
+  Q_INVOKABLE void replaceAll(const QString& text);
+
+  void type(const QString& text) override;
+
+ signals:
+  void lineHeightChanged();
+
+ protected:
+  QString text() const override;
+  void show(const QString& text) override;
+
+ private:
+  QTextDocument* document() const;
+  QString written() const;
+  TypedText typed() const;
+  void change(const TextChange& change);
+  void begin();
+  void layOutLines();
+
+  QString shown, writtenThen;  // the text that was shown last, and what the input has made of it
+  qreal lineHeight = 0;
+};

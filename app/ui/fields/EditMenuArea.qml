@@ -1,0 +1,44 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Tandri
+
+// The right and the middle mouse button on a text input, and its menu. The left button is the input's own.
+MouseArea {
+    id: root
+
+    required property Item field // takes the focus
+    required property var input // a TextInput or TextEdit
+    required property TextEntry entry
+    property bool secret: false
+
+    function openMenu(x: real, y: real) {
+        entry.menuOpen = true
+        menu.createObject(root, { x: x, y: y })
+    }
+
+    acceptedButtons: Qt.RightButton | Qt.MiddleButton
+    cursorShape: Qt.IBeamCursor
+    onPressed: field.forceActiveFocus(Qt.MouseFocusReason)
+    onClicked: mouse => {
+        if (mouse.button === Qt.RightButton)
+            return openMenu(mouse.x, mouse.y)
+        const place = mapToItem(input, mouse.x, mouse.y)
+        input.cursorPosition = input.positionAt(place.x, place.y)
+        entry.paste(true)
+    }
+
+    Component {
+        id: menu
+        EditMenu {
+            input: root.input
+            entry: root.entry
+            secret: root.secret
+            Component.onCompleted: open()
+            onClosed: {
+                root.field.forceActiveFocus(Qt.PopupFocusReason)
+                root.entry.menuOpen = false
+                destroy()
+            }
+        }
+    }
+}

@@ -1,0 +1,119 @@
+// Types and composes into the field where entries are written.
+#include <QQuickTextDocument>
+#include <QtTest>
+
+#include "support/test_window.h"
+
+class RichNoteFieldTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void onlyWhatTheUserChangesChanges() {
+    const QString stored = "a\u00a0b\r\n\u2028\u2029c";
+    TestWindow window(page);
+    auto* const field = open(window, stored);
+    QVERIFY(reports().isEmpty());
+    type(window, "x");
+    QCOMPARE(reports().last(), "a\u00a0b\n\u2028\ncx");
+    press(window, Qt::Key_Z);
+    QCOMPARE(reports().last(), stored);
+    field->setFocus(false);
+    QTest::qWait(1);
+    QCOMPARE(reports().last(), stored);
+  }
+
+  void undoNeverContinuesAList() {
+    TestWindow window(page);
+    open(window, "");
+    type(window, "- a\n");
+    QCOMPARE(reports().last(), "- a\n- ");
+    for (int i = 0; i < 3; ++i) {
+      while (!reports().last().isEmpty()) press(window, Qt::Key_Z);
+      for (int step = 0; step < 9; ++step) press(window, Qt::Key_Z, Qt::ShiftModifier);
+      QCOMPARE(reports().last(), "- a\n- ");
+    }
+    type(window, "\n");
+    QCOMPARE(reports().last(), "- a\n");
+  }
+
+  void aWordKeepsItsStyleWhileItIsComposed() {
+    TestWindow window(page);
+    auto* const field = open(window, "# Title\nand **bold**");
+    const auto sizeOfTitle = [&] {
+      const auto* const document =
+          input->property("textDocument").value<QQuickTextDocument*>()->textDocument();
+      return document->firstBlock().layout()->formats().value(1).format.fontPointSize();
+    };
+    const qreal size = sizeOfTitle();
+    QVERIFY(size > 12);
+    compose("ni hao", {});
+    QCOMPARE(sizeOfTitle(), size);
+    QVERIFY(reports().isEmpty());
+    compose({}, "你好");
+    QCOMPARE(reports(), QStringList("# Title\nand **bold**你好"));
+    QVERIFY(field->hasActiveFocus());
+  }
+
+  void aCommandIsOneStepOfUndo() {
+    TestWindow window(page);
+    auto* const field = open(window, "one two");
+    input->setProperty("cursorPosition", 0);
+    for (int i = 0; i < 3; ++i) press(window, Qt::Key_Right, Qt::ShiftModifier, false);
+    field->setFocus(false);
+    QMetaObject::invokeMethod(field, "apply", Q_ARG(int, 2));
+    QCOMPARE(reports().last(), "**one** two");
+    QCOMPARE(input->property("selectedText"), "**one**");
+    press(window, Qt::Key_Z);
+    QCOMPARE(reports().last(), "one two");
+  }
+
+ private:
+  static constexpr auto page = R"(
+    FocusScope {
+      id: page
+      property var screen
+      property string stored
+      property string value: stored
+      property var reports: []
+      RichNoteField {
+        objectName: "field"
+        width: 300
+        text: page.value
+        onChanged: text => { page.value = text; page.reports = page.reports.concat(text) }
+      }
+    })";
+
+  QQuickItem* open(TestWindow& window, const QString& text) {
+    root = window.page;
+    root->setProperty("stored", text);
+    auto* const field = root->findChild<QQuickItem*>("field");
+    field->forceActiveFocus();
+    input = window.view.activeFocusItem();
+    input->setProperty("cursorPosition", input->property("length"));
+    return field;
+  }
+  QStringList reports() const { return root->property("reports").toStringList(); }
+
+  static void press(TestWindow& window, Qt::Key key, Qt::KeyboardModifiers modifiers = {},
+                    bool control = true) {
+    window.press(key, modifiers | (control ? Qt::ControlModifier : Qt::NoModifier));
+  }
+  static void type(TestWindow& window, const QString& text) {
+    for (const QChar letter : text) {
+      if (letter == '\n')
+        window.press(Qt::Key_Return);
+      else
+        QTest::keyClick(&window.view, letter.toLatin1());
+    }
+  }
+  static void compose(const QString& preedit, const QString& commit) {
+    QInputMethodEvent event(preedit, {});
+    event.setCommitString(commit);
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+  }
+
+  QQuickItem *root = nullptr, *input = nullptr;
+};
+
+QTEST_MAIN(RichNoteFieldTest)
+#include "rich_note_field_test.moc"
