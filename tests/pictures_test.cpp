@@ -14,6 +14,7 @@
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/knowledge/screens/stage_guide_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
@@ -258,6 +259,12 @@ static std::unique_ptr<ScreenState> journalMedia(bool video) {
   return std::make_unique<JournalMediaScreenState>(QList{first, edited, film}, video ? 2 : 1);
 }
 
+static std::unique_ptr<ScreenState> journalEditor(const QString& body, const QList<JournalMedia>& media) {
+  const auto draft = read(journalRepositoryProvider)->createDraft();
+  return std::make_unique<JournalEditorScreenState>(
+      draft.edit({.body = body, .media = media, .milestone = "第一次翻身"}));
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -410,6 +417,31 @@ static const QList<QPair<const char*, Screen>> screens{
            std::make_unique<OpenFileDialogState>(FileQuestion{"选择照片", "照片", {"image/png"}, true});
        screen->tap(home + "/Pictures/tandri_memory_book.png");
        return screen;
+     }},
+    {"journal_editor",
+     [] {
+       return std::make_unique<JournalEditorScreenState>(read(journalRepositoryProvider)->createDraft());
+     }},
+    {"journal_editor_text",
+     [] {
+       return journalEditor(
+           "# "
+           "今天解锁的新本领\n\n早上她**自己翻身**了，我们都愣了一下，==然后一起笑出声来==。她看着我们，*"
+           "好像也很得意*，"
+           "~~差点忘了拍照~~。\n\n## 小清单\n- 先往左边\n- [x] 给外婆打电话\n- [ ] 把视频发给爸爸\n1. "
+           "第一次\n> "
+           "按自己的节奏来，每一步都算数。\n\n---\nThe quick brown fox jumps over the lazy dog. 3 kg",
+           {});
+     }},
+    {"journal_editor_photos",
+     [] {
+       const JournalMedia photo{.id = "1", .relativePath = "1.png", .width = 1600, .height = 1200};
+       auto video = photo;
+       video.id = "2";
+       video.kind = JournalMediaKind::video;
+       video.durationMs = 12000;
+       return journalEditor("早上在公园里。\n\n![第一次看到鸭子](media:1)\n\n回家的路上她睡着了。",
+                            {photo, video});
      }},
     {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
 };

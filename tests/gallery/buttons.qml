@@ -76,6 +76,8 @@ Rectangle {
             TandriIconButton { icon.name: "tune"; emphasised: true }
             TandriIconButton { icon.name: "search"; toggled: true }
             TandriIconButton { icon.name: "search"; toggled: false }
+            TandriIconButton { icon.name: "check"; busy: true }
+            TandriFilledButton { text: qsTr("保存"); busy: true }
             TandriIconButton { icon.name: "delete"; enabled: false }
             TandriIconButton { icon.name: "play_circle"; iconSize: 32; emphasised: true }
             TandriInputIconButton { icon.name: "visibility"; tooltip: "" }

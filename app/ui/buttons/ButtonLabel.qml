@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Tandri
 
@@ -6,6 +7,7 @@ Item {
     id: root
 
     property string icon
+    property bool busy: false // a turning wheel stands in place of the symbol
     property real iconSize: 20
     property real gap: 8
     property alias iconColor: symbol.color
@@ -16,19 +18,29 @@ Item {
     property alias color: label.color
     property alias underline: label.font.underline
 
-    readonly property real iconRoom: icon ? iconSize + (text ? gap : 0) : 0
+    readonly property bool hasIcon: icon !== "" || busy
+    readonly property real iconRoom: hasIcon ? iconSize + (text ? gap : 0) : 0
 
     // Measured, because a wrapping text gives its own full width only after it has been laid out.
     implicitWidth: iconRoom + (text ? Theme.textWidth(text, label.font) + 2 : 0)
-    implicitHeight: Math.max(icon ? iconSize + 2 : 0, text ? label.height : 0)
+    implicitHeight: Math.max(hasIcon ? iconSize + 2 : 0, text ? label.height : 0)
 
     TandriIcon {
         id: symbol
         x: Math.round((root.width - root.iconRoom - (root.text ? label.contentWidth : 0)) / 2)
         anchors.verticalCenter: parent.verticalCenter
-        visible: name
+        visible: name && !root.busy
         name: root.icon
         size: root.iconSize
+    }
+    Loader {
+        x: symbol.x
+        anchors.verticalCenter: parent.verticalCenter
+        active: root.busy
+        sourceComponent: TandriSpinner {
+            radius: root.iconSize / 2
+            color: symbol.color
+        }
     }
     TandriText {
         id: label

@@ -9,6 +9,7 @@ TapArea {
 
     property int variant: ButtonVariant.Primary
     property bool expands: false
+    property bool busy: false // with what it began: it turns a wheel and cannot be pressed
     property bool dialogAction: false // a cell in the action bar of a dialog, which sets this
 
     // Where one button differs from its look.
@@ -30,7 +31,7 @@ TapArea {
     radius: look.radius
     horizontalPadding: 16
     verticalPadding: 12
-    opacity: enabled || dialogAction ? 1 : 0.5
+    opacity: enabled || busy || dialogAction ? 1 : 0.5
 
     Layout.fillWidth: true
     Layout.minimumWidth: Math.min(implicitWidth, 96 * Theme.textFactor)
@@ -40,6 +41,7 @@ TapArea {
 
     contentItem: ButtonLabel {
         icon: root.icon.name
+        busy: root.busy
         iconSize: root.iconSize
         iconColor: Theme.palette.adaptForeground(root.foreground)
         text: root.text
@@ -50,6 +52,10 @@ TapArea {
         underline: root.variant === ButtonVariant.Link && root.hovered
     }
 
+    Binding on enabled {
+        when: root.busy
+        value: false
+    }
     states: State {
         when: root.dialogAction
         PropertyChanges {

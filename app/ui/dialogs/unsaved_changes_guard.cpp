@@ -41,6 +41,7 @@ void UnsavedChangesGuard::itemChange(ItemChange change, const ItemChangeData& da
 }
 
 bool UnsavedChangesGuard::eventFilter(QObject*, QEvent* event) {
+  if (event->type() == QEvent::Close) emit windowCloses();
   if (event->type() != QEvent::Close || !(busy || (dirty && !windowMayClose))) return false;
   event->ignore();
   closesWindow = !busy;

@@ -14,6 +14,7 @@ class UnsavedChangesGuard : public BackHandler {
 
  signals:
   void changed();
+  void windowCloses();  // the last moment to save what can be saved
 
  protected:
   void itemChange(ItemChange change, const ItemChangeData& data) override;

@@ -79,6 +79,14 @@ void TextEntry::paste(bool selection) {
   type(QGuiApplication::clipboard()->text(selection ? QClipboard::Selection : QClipboard::Clipboard));
 }
 
+// Input methods differ in what else ends a word; some would drop it.
+void TextEntry::takeInComposedWord() {
+  auto* const focused = qobject_cast<QQuickItem*>(QGuiApplication::focusObject());
+  if (!focused || !focused->property("inputMethodComposing").toBool()) return;
+  focused->setFocus(false);
+  focused->setFocus(true);
+}
+
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::KeyPress:

@@ -1,10 +1,128 @@
+pragma ComponentBehavior: Bound
 import QtQuick
+import QtQuick.Layouts
 import Tandri
 
-PlaceholderPage {
-    required property JournalEditorScreenState screen
+TandriPage {
+    id: root
 
-    title: qsTr("写一段回忆")
-    symbol: "edit_note"
-    text: qsTr("写下今天的地方，还在准备中。")
+    required property JournalEditorScreenState screen
+    property RichNoteField writing // the text that was written in last
+
+    function visit(text: RichNoteField) {
+        if (writing && writing !== text) writing.deselect()
+        writing = text
+    }
+
+    title: screen.isNew ? qsTr("写下小日常") : qsTr("编辑记录")
+    actions: TandriIconButton {
+        busy: root.screen.busy
+        icon.name: "check"
+        tooltip: qsTr("保存记录")
+        onClicked: root.screen.save()
+    }
+    bottomBar: TandriSaveBar {
+        label: qsTr("保存记录")
+        canSave: !root.screen.busy
+        message: root.screen.error
+        onSave: root.screen.save()
+    }
+
+    UnsavedChangesGuard {
+        dirty: root.screen.unkept // only when the disk does not take it
+        onWindowCloses: root.screen.keep()
+    }
+    BackHandler { onBackRequested: root.screen.leave() }
+
+    Flow {
+        Layout.fillWidth: true
+        spacing: 12
+
+        TandriActionChip {
+            enabled: !root.screen.busy
+            icon.name: "calendar_today"
+            text: root.screen.date
+            Accessible.description: qsTr("发生日期")
+            onClicked: root.screen.chooseDate()
+        }
+        Row {
+            height: 40
+            spacing: 6
+
+            TandriIcon {
+                anchors.verticalCenter: parent.verticalCenter
+                name: "lock"
+                size: 16
+                color: Theme.palette.textMuted
+            }
+            LiveText {
+                anchors.verticalCenter: parent.verticalCenter
+                text: qsTr("仅自己") + " · " + root.screen.status
+                size: 12.5
+                color: Theme.palette.textMuted
+            }
+        }
+    }
+    PillChoices {
+        Layout.topMargin: 12
+        enabled: !root.screen.busy
+        options: root.screen.kinds
+        selected: root.screen.kind
+        onChosen: kind => root.screen.kind = kind
+    }
+    JournalRichFormatToolbar {
+        canFormat: !root.screen.busy
+        hasStamp: !root.screen.busy
+        onCommand: command => root.writing.apply(command)
+        onStamp: root.writing.insertOwnLine(root.screen.stamp())
+        trailing: TandriText {
+            text: AppText.fill(qsTr("{0}/9 张 · {1}/1 段"), [root.screen.photos, root.screen.videos])
+            size: 12
+            color: Theme.palette.textMuted
+        }
+    }
+    JournalInspirationPrompts {
+        Layout.topMargin: 16
+        visible: root.screen.isBlank && !root.screen.busy
+        onChosen: (body, milestone) => {
+            root.screen.suggestMilestone(milestone)
+            root.writing.replaceAll(body)
+        }
+    }
+    Column {
+        Layout.fillWidth: true
+        Layout.topMargin: 16
+        spacing: 12
+
+        Repeater {
+            model: root.screen.parts
+
+            JournalEditorPart {
+                width: parent.width
+                screen: root.screen
+                onVisited: text => root.visit(text)
+            }
+        }
+    }
+    TandriDivider {
+        Layout.fillWidth: true
+        Layout.topMargin: 16
+        Layout.bottomMargin: 8
+    }
+    TandriTextField {
+        enabled: !root.screen.busy
+        compact: true
+        icon: "auto_awesome"
+        hint: qsTr("里程碑（可选，如：第一次翻身）")
+        maxLength: 60
+        counted: false
+        text: root.screen.milestone
+        onChanged: text => root.screen.milestone = text
+    }
+    TandriText {
+        Layout.alignment: Qt.AlignRight
+        text: root.screen.characters + "/" + root.screen.mostCharacters
+        size: 12
+        color: root.screen.characters > root.screen.mostCharacters ? Theme.palette.alert : Theme.palette.textMuted
+    }
 }

@@ -1,5 +1,261 @@
 #include "features/journal/screens/journal_editor_screen_state.h"
 
 #include "core/navigation/navigator.h"
+#include "core/runtime/app_lifecycle.h"
+#include "core/runtime/failure.h"
+#include "features/journal/providers/journal_provider.h"
+#include "features/journal/services/daily_memory_stamp.h"
+#include "ui/dialogs/date_picker_state.h"
+#include "ui/dialogs/message_dialog_state.h"
+#include "ui/fields/text_entry.h"
 
-void openJournalEditor() { Navigator::instance().push(std::make_unique<JournalEditorScreenState>()); }
+using namespace std::chrono_literals;
+
+static JournalEntry draftFor(const std::optional<JournalEntry>& entry,
+                             const JournalEntry::Changes& beginning) {
+  const auto repository = read(journalRepositoryProvider);
+  if (entry) return repository->openDraft(*entry);
+  const auto empty = repository->createDraft(), draft = empty.edit(beginning);
+  if (draft.snapshotText() != empty.snapshotText()) repository->saveDraft(draft);
+  return draft;
+}
+
+Job<QVariant> openJournalEditor(const std::optional<JournalEntry>& entry,
+                                const JournalEntry::Changes& beginning) {
+  auto& navigator = Navigator::instance();
+  try {
+    return navigator.push(std::make_unique<JournalEditorScreenState>(draftFor(entry, beginning)));
+  } catch (const std::exception& failure) {
+    const QString message = AppText::translate("暂时无法打开草稿，请重试");
+    navigator.snackBars()->show(messageOf(failure, message));
+  }
+  Completer<QVariant> nothing;
+  nothing.complete({});
+  return nothing.job();
+}
+
+JournalEditorScreenState::JournalEditorScreenState(const JournalEntry& draft)
+    : repository(read(journalRepositoryProvider)), edited(draft) {
+  connect(&pause, &Timer::timeout, this, &JournalEditorScreenState::writeDraft);
+  connect(&longest, &Timer::timeout, this, &JournalEditorScreenState::writeDraft);
+  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &JournalEditorScreenState::keep);
+  connect(this, &ScreenState::changed, this, &JournalEditorScreenState::showParts);
+  showParts();
+}
+
+// The program itself may close the page at any time.
+JournalEditorScreenState::~JournalEditorScreenState() {
+  try {
+    if (unkept) repository->saveDraft(edited.entry());
+  } catch (const std::exception& failure) {
+    qWarning("the last words of a draft are lost: %s", typeid(failure).name());
+  }
+}
+
+// --- What is shown
+
+QVariantList JournalEditorScreenState::kinds() {
+  QVariantList options;
+  for (const auto kind : {JournalKind::baby, JournalKind::pregnancy, JournalKind::mother})
+    options += QVariantMap{{"value", int(kind)}, {"label", label(kind)}};
+  return options;
+}
+
+QString JournalEditorScreenState::status() const {
+  switch (state) {
+    case Opened:
+      return tr("本机草稿");
+    case Changed:
+      return tr("草稿保存中");
+    case Kept:
+      return tr("草稿已保存在本机");
+    case Failed:
+      break;
+  }
+  return tr("请检查保存状态");
+}
+
+bool JournalEditorScreenState::isBlank() const {
+  return edited.attachments().isEmpty() && edited.texts().first().trimmed().isEmpty();
+}
+
+void JournalEditorScreenState::showParts() {
+  std::vector<ListRows::Row> next;
+  for (int i = 0; i < edited.texts().size(); ++i) {
+    next.push_back({edited.keyOf(i), [this, i] { return textRow(i); }});
+    if (i < edited.attachments().size())
+      next.push_back({edited.attachments()[i].id, [this, i] { return attachmentRow(i); }});
+  }
+  rows.show(std::move(next));
+}
+
+QVariantMap JournalEditorScreenState::textRow(int text) const {
+  const auto last = edited.texts().size() - 1;
+  const QString hint = last == 0   ? tr("今天想记下什么…（支持标题、加粗、高亮、清单与图文混排）")
+                       : text == 0 ? tr("在此补充上文（可选）…")
+                                   : tr("继续写下这段故事…");
+  return {{"isText", true},
+          {"index", text},
+          {"text", edited.texts()[text]},
+          {"hint", hint},
+          {"lines", last == 0      ? 8
+                    : text == last ? 4
+                                   : 1}};
+}
+
+QVariantMap JournalEditorScreenState::attachmentRow(int attachment) const {
+  return {{"isText", false},
+          {"index", attachment},
+          {"caption", edited.caption(attachment)},
+          {"canMoveUp", edited.canMove(attachment, true)},
+          {"canMoveDown", edited.canMove(attachment, false)}};
+}
+
+// --- What the writer does
+
+void JournalEditorScreenState::note(bool isChanged) {
+  if (!isChanged || ended) return;
+  unkept = true;
+  state = Changed;
+  error.clear();
+  pause.once(400ms);
+  if (!longest.running()) longest.once(5s);
+  emit changed();
+}
+
+void JournalEditorScreenState::setText(int text, const QString& value) { note(edited.setText(text, value)); }
+void JournalEditorScreenState::setCaption(int attachment, const QString& value) {
+  note(edited.setCaption(attachment, value));
+}
+void JournalEditorScreenState::setMilestone(const QString& name) { note(edited.setMilestone(name)); }
+void JournalEditorScreenState::setKind(int kind) { note(edited.set({.kind = JournalKind(kind)})); }
+
+void JournalEditorScreenState::suggestMilestone(const QString& name) {
+  if (milestone().trimmed().isEmpty()) setMilestone(name);
+}
+
+QString JournalEditorScreenState::stamp() const { return composeDailyMemoryStamp(edited.entry().eventDate); }
+
+Job<> JournalEditorScreenState::chooseDate() {
+  const auto chosen = co_await showTandriDatePicker({.firstDate = QDate(1900, 1, 1),
+                                                     .initialDate = edited.entry().eventDate,
+                                                     .lastDate = Instant::now().date()});
+  if (chosen) note(edited.set({.eventDate = chosen}));
+}
+
+void JournalEditorScreenState::move(int attachment, bool up) {
+  edited.move(attachment, up);
+  note(true);
+}
+
+void JournalEditorScreenState::remove(int attachment) {
+  edited.remove(attachment);
+  note(true);
+  emit writeIn(attachment);
+}
+
+// --- The stored draft
+
+void JournalEditorScreenState::write() {
+  if (!unkept || ended) return;
+  pause.stop();
+  longest.stop();
+  repository->saveDraft(edited.entry());
+  unkept = false;
+  state = Kept;
+  emit changed();
+}
+
+void JournalEditorScreenState::writeDraft() {
+  try {
+    write();
+  } catch (const std::exception& failure) {
+    show(failure);
+  }
+}
+
+void JournalEditorScreenState::keep() {
+  if (busy) return;  // whatever is at work has written it first
+  TextEntry::takeInComposedWord();
+  writeDraft();
+}
+
+void JournalEditorScreenState::show(const std::exception& failure) {
+  error = messageOf(failure, tr("暂时未能完成，请检查存储空间后重试"));
+  state = Failed;
+  emit changed();
+}
+
+// --- The ways out
+
+bool JournalEditorScreenState::begin() {
+  if (busy || ended) return false;
+  TextEntry::takeInComposedWord();
+  busy = true;
+  error.clear();
+  emit changed();
+  return true;
+}
+
+void JournalEditorScreenState::finish() {
+  busy = false;
+  emit changed();
+}
+
+void JournalEditorScreenState::end() {
+  ended = true;
+  unkept = false;
+  close();
+}
+
+bool JournalEditorScreenState::isKnownMilestone() const {
+  const QString name = milestone().trimmed();
+  if (name.isEmpty()) return false;
+  const auto entries = repository->entries().entries;
+  return std::ranges::any_of(entries, [&](const auto& other) {
+    return other->id != edited.entry().id && other->milestone.value_or(QString()).trimmed() == name;
+  });
+}
+
+Job<> JournalEditorScreenState::save() {
+  if (!begin()) co_return;
+  try {
+    write();
+    edited.entry().validate();
+    const bool agreed = !isKnownMilestone() || co_await confirm([] {
+      return Question{.title = tr("已经记下过这个里程碑"),
+                      .text = tr("仍然保存为另一个瞬间吗？不会覆盖原记录。"),
+                      .agree = tr("保存新瞬间"),
+                      .refuse = tr("再看看")};
+    });
+    if (agreed) {
+      co_await repository->save(edited.entry());
+      snackBars()->show(tr("已保存在本机"));
+      end();
+    }
+  } catch (const std::exception& failure) {
+    show(failure);
+  }
+  finish();
+}
+
+Job<> JournalEditorScreenState::leave() {
+  if (busy || ended) co_return;
+  const QVariant keeps = co_await Navigator::instance().showDialog(std::make_unique<MessageDialogState>([] {
+    return Message{
+        tr("保留这份草稿？"),
+        tr("已保存的原记录不会被草稿修改。"),
+        {{tr("继续写"), {}}, {tr("丢弃草稿"), false}, {tr("保留并离开"), true, ButtonVariant::Primary}}};
+  }));
+  if (!keeps.isValid() || !begin()) co_return;
+  try {
+    if (keeps.toBool())
+      write();
+    else
+      repository->discardDraft(edited.entry().id);
+    end();
+  } catch (const std::exception& failure) {
+    show(failure);
+  }
+  finish();
+}

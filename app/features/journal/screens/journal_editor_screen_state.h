@@ -1,9 +1,93 @@
 #pragma once
 #include "core/navigation/screen_state.h"
+#include "core/state/list_rows.h"
+#include "core/time/clock.h"
+#include "features/journal/models/journal_edited_entry.h"
+#include "features/journal/services/journal_repository.h"
 
+// Opens the stored draft of an entry, else the entry, else a new one for the day; the job ends when the
+// editor closes.
+Job<QVariant> openJournalEditor(std::optional<JournalEntry> entry = {}, std::optional<QDate> day = {});
+
+// Where an entry is written. All that is changed goes into its stored draft, soon and by itself; only saving
+// makes a new version of the entry.
 class JournalEditorScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(bool isNew READ isNew CONSTANT)
+  Q_PROPERTY(ListRows* parts READ parts CONSTANT)  // texts and attachments as they follow each other
+  Q_PROPERTY(QString date READ date NOTIFY changed)
+  Q_PROPERTY(QVariantList kinds READ kinds NOTIFY changed)
+  Q_PROPERTY(int kind READ kind WRITE setKind NOTIFY changed)
+  Q_PROPERTY(QString milestone READ milestone WRITE setMilestone NOTIFY changed)
+  Q_PROPERTY(QString status READ status NOTIFY changed)
+  Q_PROPERTY(QString error MEMBER error NOTIFY changed)
+  Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
+  Q_PROPERTY(bool unkept MEMBER unkept NOTIFY changed)  // something is not in the stored draft yet
+  Q_PROPERTY(bool isBlank READ isBlank NOTIFY changed)
+  Q_PROPERTY(int characters READ characters NOTIFY changed)
+  Q_PROPERTY(int mostCharacters MEMBER mostCharacters CONSTANT)
+  Q_PROPERTY(int photos READ photos NOTIFY changed)
+  Q_PROPERTY(int videos READ videos NOTIFY changed)
+
+ public:
+  explicit JournalEditorScreenState(const JournalEntry& draft);
+  ~JournalEditorScreenState() override;
+
+  Q_INVOKABLE void setText(int text, const QString& value);
+  Q_INVOKABLE void setCaption(int attachment, const QString& value);
+  Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
+  Q_INVOKABLE QString stamp() const;                       // of the entry's day
+
+  Q_INVOKABLE void move(int attachment, bool up);
+  Q_INVOKABLE void remove(int attachment);
+
+  Q_INVOKABLE Job<> chooseDate();
+  Q_INVOKABLE Job<> save();
+  Q_INVOKABLE Job<> leave();
+  Q_INVOKABLE void keep();  // with the word that is still being composed
+
+ signals:
+  void writeIn(int text);  // the cursor goes there
+
+ private:
+  bool isNew() const { return edited.entry().version == 0; }
+  ListRows* parts() { return &rows; }
+  QString date() const { return journalDate(edited.entry().eventDate); }
+  static QVariantList kinds();
+  int kind() const { return int(edited.entry().kind); }
+  void setKind(int kind);
+  QString milestone() const { return edited.entry().milestone.value_or(QString()); }
+  void setMilestone(const QString& name);
+  QString status() const;
+  bool isBlank() const;
+  int characters() const { return int(edited.entry().body.toUcs4().size()); }
+  int photos() const { return int(edited.entry().count(JournalMediaKind::photo)); }
+  int videos() const { return int(edited.entry().count(JournalMediaKind::video)); }
+
+  void note(bool isChanged);
+  void showParts();
+  QVariantMap textRow(int text) const;
+  QVariantMap attachmentRow(int attachment) const;
+
+  void write();       // fails when it cannot be done
+  void writeDraft();  // and then says so
+  bool begin();
+  void finish();
+  void show(const std::exception& failure);
+  bool isKnownMilestone() const;
+  void end();
+
+  static constexpr int mostCharacters = JournalEntry::mostCharacters;
+  enum Status { Opened, Changed, Kept, Failed };
+
+  const std::shared_ptr<JournalRepository> repository;
+  JournalEditedEntry edited;
+  ListRows rows;
+  Timer pause, longest;  // without a change; since the first that is not written
+  Status state = Opened;
+  QString error;
+  bool busy = false, unkept = false;
+  bool ended = false;  // the draft is saved or discarded
 };
-void openJournalEditor();

@@ -23,7 +23,8 @@ CrispRectangle {
     signal stamp()
 
     function moveFocus(step: int) {
-        const tools = Array.from(flow.children).filter(item => item instanceof Tool && item.visible && item.enabled)
+        const all = Array.from(flow.children).flatMap(group => Array.from(group.children))
+        const tools = all.filter(item => item instanceof Tool && item.visible && item.enabled)
         const next = tools[tools.indexOf(tabStop) + step]
         next?.forceActiveFocus(Qt.TabFocusReason)
     }
@@ -36,16 +37,20 @@ CrispRectangle {
     border.color: Theme.palette.border
     Accessible.role: Accessible.ToolBar
 
-    component Separator: Item {
-        width: 9
-        height: 38
+    component Group: Row {
+        id: group
 
-        Rectangle {
-            anchors.centerIn: parent
-            width: 1
-            height: 20
-            visible: parent.x > 0 // not at the start of a line
-            color: Theme.palette.borderStrong
+        Item {
+            width: 9
+            height: 38
+
+            Rectangle {
+                anchors.centerIn: parent
+                width: 1
+                height: 20
+                visible: group.x > 0 // not at the start of a line
+                color: Theme.palette.borderStrong
+            }
         }
     }
 
@@ -91,93 +96,98 @@ CrispRectangle {
 
     Flow {
         id: flow
-        x: 6
         y: 4
-        width: root.width - 12
+        width: root.width - 9
 
-        Format {
-            id: first
-            text: "H1"
-            labelWeight: 800
-            tip: qsTr("大标题")
-            command: JournalRichCommand.Heading1
+        Group {
+            Format {
+                id: first
+                text: "H1"
+                labelWeight: 800
+                tip: qsTr("大标题")
+                command: JournalRichCommand.Heading1
+            }
+            Format {
+                text: "H2"
+                labelWeight: 700
+                tip: qsTr("小标题")
+                command: JournalRichCommand.Heading2
+            }
         }
-        Format {
-            text: "H2"
-            labelWeight: 700
-            tip: qsTr("小标题")
-            command: JournalRichCommand.Heading2
+        Group {
+            Format {
+                icon.name: "format_bold"
+                tip: qsTr("加粗")
+                command: JournalRichCommand.Bold
+            }
+            Format {
+                icon.name: "format_italic"
+                tip: qsTr("斜体")
+                command: JournalRichCommand.Italic
+            }
+            Format {
+                icon.name: "ink_highlighter"
+                ink: Theme.palette.tertiary
+                tip: qsTr("重点高亮")
+                command: JournalRichCommand.Highlight
+            }
         }
-        Separator {}
-        Format {
-            icon.name: "format_bold"
-            tip: qsTr("加粗")
-            command: JournalRichCommand.Bold
+        Group {
+            Format {
+                icon.name: "format_list_bulleted"
+                tip: qsTr("项目列表")
+                command: JournalRichCommand.Bullet
+            }
+            Format {
+                icon.name: "checklist"
+                ink: Theme.palette.secondary
+                tip: qsTr("待办清单")
+                command: JournalRichCommand.Checklist
+            }
+            Format {
+                icon.name: "format_quote"
+                tip: qsTr("引用批注")
+                command: JournalRichCommand.Quote
+            }
+            Format {
+                icon.name: "horizontal_rule"
+                tip: qsTr("分割线")
+                command: JournalRichCommand.Divider
+            }
         }
-        Format {
-            icon.name: "format_italic"
-            tip: qsTr("斜体")
-            command: JournalRichCommand.Italic
+        Group {
+            visible: root.hasPhoto || root.hasVideo
+
+            Tool {
+                visible: root.hasPhoto
+                icon.name: "add_photo_alternate"
+                text: qsTr("照片")
+                tip: qsTr("添加照片")
+                ink: Theme.palette.primary
+                color: Theme.palette.primarySoft
+                onClicked: root.photo()
+            }
+            Tool {
+                visible: root.hasVideo
+                icon.name: "videocam"
+                text: qsTr("视频")
+                tip: qsTr("添加视频")
+                ink: Theme.palette.secondary
+                onClicked: root.video()
+            }
         }
-        Format {
-            icon.name: "ink_highlighter"
-            ink: Theme.palette.tertiary
-            tip: qsTr("重点高亮")
-            command: JournalRichCommand.Highlight
-        }
-        Separator {}
-        Format {
-            icon.name: "format_list_bulleted"
-            tip: qsTr("项目列表")
-            command: JournalRichCommand.Bullet
-        }
-        Format {
-            icon.name: "checklist"
-            ink: Theme.palette.secondary
-            tip: qsTr("待办清单")
-            command: JournalRichCommand.Checklist
-        }
-        Format {
-            icon.name: "format_quote"
-            tip: qsTr("引用批注")
-            command: JournalRichCommand.Quote
-        }
-        Format {
-            icon.name: "horizontal_rule"
-            tip: qsTr("分割线")
-            command: JournalRichCommand.Divider
-        }
-        Separator { visible: root.hasPhoto || root.hasVideo }
-        Tool {
-            visible: root.hasPhoto
-            icon.name: "add_photo_alternate"
-            text: qsTr("照片")
-            tip: qsTr("添加照片")
-            ink: Theme.palette.primary
-            color: Theme.palette.primarySoft
-            onClicked: root.photo()
-        }
-        Tool {
-            visible: root.hasVideo
-            icon.name: "videocam"
-            text: qsTr("视频")
-            tip: qsTr("添加视频")
-            ink: Theme.palette.secondary
-            onClicked: root.video()
-        }
-        Separator { visible: root.hasStamp }
-        Tool {
+        Group {
             visible: root.hasStamp
-            icon.name: "bookmark_add"
-            text: qsTr("当日印记")
-            tip: qsTr("插入当日时光印记")
-            ink: Theme.palette.tertiary
-            onClicked: root.stamp()
+
+            Tool {
+                icon.name: "bookmark_add"
+                text: qsTr("当日印记")
+                tip: qsTr("插入当日时光印记")
+                ink: Theme.palette.tertiary
+                onClicked: root.stamp()
+            }
         }
-        Separator { visible: trailing.item !== null }
-        Item {
-            width: trailing.width
-            height: 38
+        Group {
             visible: trailing.item !== null
 
             Slot {

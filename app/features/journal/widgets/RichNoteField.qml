@@ -39,7 +39,6 @@ FocusScope {
 
     RichNoteTextEditingController {
         id: typing
-        input: area
         model: root.text
         lineHeight: Math.round(28 * Theme.textFactor)
         leavesOnEscape: (root.ScreenView.route?.kind ?? Route.Page) === Route.Page
@@ -73,6 +72,7 @@ FocusScope {
         font.weight: 410
         inputMethodHints: Qt.ImhMultiLine
         Accessible.name: root.hint
+        Component.onCompleted: typing.input = area // from here on its document has the text that it was given
     }
     EditMenuArea {
         id: menu

@@ -44,7 +44,7 @@ void RichNoteTextEditingController::show(const QString& text) {
 // It must not become a step of undo, so there is nothing to undo afterwards.
 void RichNoteTextEditingController::layOutLines() {
   auto* const lines = document();
-  if (!lines || lines->firstBlock().blockFormat().lineHeight() == lineHeight) return;
+  if (!lines) return;
   lines->setUndoRedoEnabled(false);
   QTextBlockFormat line;
   line.setLineHeight(lineHeight, QTextBlockFormat::MinimumHeight);

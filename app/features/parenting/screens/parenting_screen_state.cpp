@@ -10,6 +10,8 @@
 #include "features/parenting/screens/parenting_records_screen_state.h"
 #include "features/parenting/screens/parenting_today_screen_state.h"
 #include "features/parenting/services/parenting_insights.h"
+#include "features/shell/providers/app_mode_provider.h"
+#include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/providers/baby_profile_provider.h"
 #include "features/shell/widgets/family_dates.h"
 
@@ -88,7 +90,12 @@ Job<> ParentingScreenState::openRecord(int kind, qint64 id) {
 void ParentingScreenState::writeMilestoneToJournal(qint64 id) {
   if (const auto moment = find(ParentingKind::milestone, id)) writeToJournal(*moment);
 }
-void ParentingScreenState::writeToJournal(const ParentingEvent&) { openJournalEditor(); }
+void ParentingScreenState::writeToJournal(const ParentingEvent& moment) {
+  const auto mode = read(appModeProvider).valueOr({});
+  if (mode && mode->cloud()) return shellTabProvider.set(2);  // where the journal says what it needs
+  openJournalEditor(
+      {}, {.body = moment.detail.trimmed(), .eventDate = moment.time.date(), .milestone = moment.title});
+}
 
 Job<> ParentingScreenState::askBirthDate() {
   const auto picked = co_await pickBirthDate(read(babyBirthDateProvider));

@@ -1,0 +1,72 @@
+#include "features/journal/models/journal_edited_entry.h"
+
+JournalEditedEntry::JournalEditedEntry(const JournalEntry& entry) : draft(entry) {
+  take(JournalRichDoc::parse(entry.body, int(entry.media.size())), entry.media);
+  for (int i = 0; i < texts().size(); ++i) keys += ++lastKey;
+}
+
+void JournalEditedEntry::take(const JournalRichDoc& next, const QList<JournalMedia>& attachments) {
+  const auto ordered = JournalRichDoc::normalizeMediaOrder(next, attachments);
+  doc = ordered.doc;
+  media = ordered.attachments;
+}
+
+void JournalEditedEntry::commit() {
+  draft = draft.edit(
+      {.body = doc.serialize(), .media = media, .milestone = draft.milestone.value_or(QString(""))});
+}
+
+bool JournalEditedEntry::setText(int text, const QString& value) {
+  if (texts().value(text) == value) return false;
+  doc = doc.updateSegment(text, value);
+  commit();
+  return true;
+}
+
+bool JournalEditedEntry::setCaption(int attachment, const QString& value) {
+  if (caption(attachment) == value) return false;
+  doc = doc.updateCaption(attachment, value);
+  commit();
+  return true;
+}
+
+bool JournalEditedEntry::setMilestone(const QString& value) {
+  if (draft.milestone.value_or(QString()) == value) return false;
+  draft = draft.edit({.milestone = value});
+  commit();
+  return true;
+}
+
+bool JournalEditedEntry::set(const JournalEntry::Changes& changes) {
+  if (changes.kind.value_or(draft.kind) == draft.kind &&
+      changes.eventDate.value_or(draft.eventDate) == draft.eventDate)
+    return false;
+  draft = draft.edit(changes);
+  return true;
+}
+
+int JournalEditedEntry::insert(const QList<JournalMedia>& added, int text, qsizetype cursor) {
+  const auto [next, position] = doc.insertMediaAtCursor(int(added.size()), cursor, text);
+  for (int i = 0; i < added.size(); ++i) keys.insert(position + 1, ++lastKey);
+  take(next, media.mid(0, position) + added + media.mid(position));
+  commit();
+  return position + int(added.size());
+}
+
+void JournalEditedEntry::remove(int attachment) {
+  auto rest = media;
+  rest.removeAt(attachment);
+  keys.removeAt(attachment + 1);
+  take(doc.removeMediaBlockAt(attachment), rest);
+  commit();
+}
+
+void JournalEditedEntry::move(int attachment, bool up) {
+  take(up ? doc.moveMediaUp(attachment) : doc.moveMediaDown(attachment), media);
+  commit();
+}
+
+bool JournalEditedEntry::canMove(int attachment, bool up) const {
+  const bool last = up ? attachment == 0 : attachment == media.size() - 1;
+  return !last || !texts()[up ? attachment : attachment + 1].trimmed().isEmpty();
+}

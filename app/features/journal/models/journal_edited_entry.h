@@ -1,0 +1,39 @@
+#pragma once
+#include "features/journal/models/journal_entry.h"
+#include "features/journal/models/journal_rich_doc.h"
+
+// An entry under the hands of its writer: texts, with an attachment between every two. Until something is
+// changed the entry stays as it was stored, character for character; then body and attachments change
+// together.
+class JournalEditedEntry {
+ public:
+  explicit JournalEditedEntry(const JournalEntry& draft);
+
+  const JournalEntry& entry() const { return draft; }  // as it is to be stored
+  const QStringList& texts() const { return doc.segments; }
+  const QString& caption(int attachment) const { return doc.media[attachment].caption; }
+  const QList<JournalMedia>& attachments() const { return media; }
+  int keyOf(int text) const { return keys[text]; }  // a text keeps it, whatever comes and goes around it
+
+  // Each gives whether anything has changed.
+  bool setText(int text, const QString& value);
+  bool setCaption(int attachment, const QString& value);
+  bool setMilestone(const QString& value);
+  bool set(const JournalEntry::Changes& changes);  // what does not concern the text
+
+  int insert(const QList<JournalMedia>& added, int text,
+             qsizetype cursor);  // gives the text that follows them
+  void remove(int attachment);
+  void move(int attachment, bool up);  // by one paragraph, or past its neighbour
+  bool canMove(int attachment, bool up) const;
+
+ private:
+  void take(const JournalRichDoc& next, const QList<JournalMedia>& attachments);
+  void commit();
+
+  JournalEntry draft;
+  JournalRichDoc doc;  // its attachments are in the order of `media`
+  QList<JournalMedia> media;
+  QList<int> keys;
+  int lastKey = 0;
+};

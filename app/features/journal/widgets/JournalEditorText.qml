@@ -1,0 +1,25 @@
+import QtQuick
+import Tandri
+
+// One text of an entry that is being written.
+RichNoteField {
+    id: root
+
+    required property JournalEditorPart part
+
+    text: part.row.text
+    hint: part.row.hint
+    minLines: part.row.lines
+    enabled: !part.screen.busy
+    onChanged: text => part.screen.setText(part.row.index, text)
+    onActiveFocusChanged: if (activeFocus) part.visited(root)
+    Component.onCompleted: if (part.row.index === 0) part.visited(root)
+
+    Connections {
+        target: root.part.screen
+        function onWriteIn(text: int) {
+            if (text === root.part.row.index)
+                root.forceActiveFocus(Qt.OtherFocusReason)
+        }
+    }
+}
