@@ -25,6 +25,8 @@ class TextFieldTest : public QObject {
     QTest::newRow("an emoji is one character")
         << "maxLength: 2" << "" << 0 << "👨‍👩‍👧👩🏽‍🍼c"
         << "👨‍👩‍👧👩🏽‍🍼";
+    QTest::newRow("code points") << "maxLength: 4; countsCodePoints: true" << "" << 0
+                                 << "a👨‍👩‍👧b" << "a";
     QTest::newRow("a mark joins the last one") << "maxLength: 1" << "e" << 1 << "\u0301" << "e\u0301";
     QTest::newRow("too long already") << "maxLength: 2" << "abcd" << 4 << "x" << "abcd";
     QTest::newRow("digits") << "digitsOnly: true; maxLength: 3" << "1" << 1 << "a２-34" << "123";

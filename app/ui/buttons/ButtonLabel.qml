@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import Tandri
 
@@ -34,13 +33,12 @@ Item {
         size: root.iconSize
     }
     Loader {
+        readonly property bool turns: root.busy
+
         x: symbol.x
         anchors.verticalCenter: parent.verticalCenter
-        active: root.busy
-        sourceComponent: TandriSpinner {
-            radius: root.iconSize / 2
-            color: symbol.color
-        }
+        onTurnsChanged: turns ? setSource("../pages/TandriSpinner.qml", { radius: root.iconSize / 2, color: symbol.color })
+                              : source = ""
     }
     TandriText {
         id: label

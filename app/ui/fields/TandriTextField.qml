@@ -20,6 +20,7 @@ FocusScope {
     property int minLines: 1
     property int maxLines: 1 // 0: as many as the text needs
     property int maxLength: 0 // in visible characters; 0: no limit
+    property alias countsCodePoints: typing.countsCodePoints // an emoji may have several
     property bool counted: true // a limit shows its counter
     property bool digitsOnly: false
     property bool masked: false

@@ -12,11 +12,17 @@ static qsizetype visibleCharacters(const QString& text) {
   return count;
 }
 
-static QString firstVisibleCharacters(const QString& text, qsizetype count) {
+qsizetype TextEntry::sizeOf(const QString& text) const {
+  return countsCodePoints ? text.toUcs4().size() : visibleCharacters(text);
+}
+
+// Whole visible characters, whatever is counted.
+QString TextEntry::firstOf(const QString& text, qsizetype most) const {
   QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
-  while (count-- > 0 && finder.toNextBoundary() != -1) {
-  }
-  return finder.position() < 0 ? text : text.left(finder.position());
+  qsizetype end = 0;
+  while (finder.toNextBoundary() != -1 && sizeOf(text.left(finder.position())) <= most)
+    end = finder.position();
+  return text.left(end);
 }
 
 void TextEntry::setInput(QQuickItem* item) {
@@ -44,7 +50,7 @@ void TextEntry::setModel(const QString& text) {
 
 bool TextEntry::manyLines() const { return field->property("lineCount").isValid(); }
 
-int TextEntry::length() const { return int(visibleCharacters(shownText)); }
+int TextEntry::length() const { return int(sizeOf(shownText)); }
 
 void TextEntry::takeModel() {
   if (!field || text() == modelText) return;
@@ -87,13 +93,24 @@ void TextEntry::takeInComposedWord() {
   focused->setFocus(true);
 }
 
+// The page follows the cursor, but what is pressed with the mouse stays under it.
+void TextEntry::setGuidedByMouse(bool on) {
+  if (on || field->property("focusReason").toInt() == Qt::MouseFocusReason)
+    field->setProperty("focusReason", on ? Qt::MouseFocusReason : Qt::OtherFocusReason);
+}
+
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
+    case QEvent::MouseButtonPress:
+      setGuidedByMouse(true);
+      return false;
     case QEvent::KeyPress:
+      setGuidedByMouse(false);
       return handle(*static_cast<QKeyEvent*>(event));
     case QEvent::InputMethod: {
       auto& input = *static_cast<QInputMethodEvent*>(event);
       cut(input);
+      if (!input.preeditString().isEmpty() || !input.commitString().isEmpty()) setGuidedByMouse(false);
       // The selected text goes when composing begins, but it is not yet known what takes its place.
       if (std::exchange(composing, !input.preeditString().isEmpty() && input.commitString().isEmpty()))
         QMetaObject::invokeMethod(this, &TextEntry::report, Qt::QueuedConnection);  // it may end with nothing
@@ -195,6 +212,6 @@ QString TextEntry::fitting(const QString& typed, qsizetype from, qsizetype to) c
   }
   if (maxLength <= 0) return accepted;
   const QString before = text().left(from), after = text().mid(to);
-  if (visibleCharacters(before + accepted + after) <= maxLength) return accepted;
-  return firstVisibleCharacters(accepted, maxLength - visibleCharacters(before + after));
+  if (sizeOf(before + accepted + after) <= maxLength) return accepted;
+  return firstOf(accepted, maxLength - sizeOf(before + after));
 }

@@ -14,13 +14,14 @@ class TextEntry : public QObject {
   Q_PROPERTY(QQuickItem* input READ input WRITE setInput NOTIFY inputChanged)
   Q_PROPERTY(QString model READ model WRITE setModel NOTIFY modelChanged)
   Q_PROPERTY(int maxLength MEMBER maxLength NOTIFY optionsChanged)  // in visible characters; 0: no limit
+  Q_PROPERTY(bool countsCodePoints MEMBER countsCodePoints NOTIFY optionsChanged)  // in place of characters
   Q_PROPERTY(bool digitsOnly MEMBER digitsOnly NOTIFY optionsChanged)
   // The Enter key begins a line (EnterKeyReturn), moves on (EnterKeyNext) or submits. Shift+Enter always
   // begins a line where there are many.
   Q_PROPERTY(Qt::EnterKeyType enterKey MEMBER enterKey NOTIFY optionsChanged)
   Q_PROPERTY(bool leavesOnEscape MEMBER leavesOnEscape NOTIFY optionsChanged)
   Q_PROPERTY(bool menuOpen MEMBER menuOpen NOTIFY optionsChanged)  // of the input; it has the focus meanwhile
-  Q_PROPERTY(int length READ length NOTIFY lengthChanged)          // in visible characters
+  Q_PROPERTY(int length READ length NOTIFY lengthChanged)          // as it is counted
 
  public:
   QQuickItem* input() const { return field; }
@@ -58,18 +59,21 @@ class TextEntry : public QObject {
 
  private:
   bool manyLines() const;
+  void setGuidedByMouse(bool on);
   void release();
   bool handle(QKeyEvent& key);
   void moveFocus(bool forward);
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;
+  qsizetype sizeOf(const QString& text) const;
+  QString firstOf(const QString& text, qsizetype most) const;
   QString fitting(const QString& typed, qsizetype from, qsizetype to) const;
 
   QPointer<QQuickItem> field;
   QString modelText, shownText;
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
-  bool digitsOnly = false, leavesOnEscape = true, menuOpen = false;
+  bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, menuOpen = false;
   bool held = false, visited = false, taking = false;
   bool composing = false;  // an input method is at work and has added nothing yet
   bool lent = false;       // the focus went to a dialog: after it, typing goes on where it was

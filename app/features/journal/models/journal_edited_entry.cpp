@@ -1,7 +1,9 @@
 #include "features/journal/models/journal_edited_entry.h"
 
-JournalEditedEntry::JournalEditedEntry(const JournalEntry& entry) : draft(entry) {
-  take(JournalRichDoc::parse(entry.body, int(entry.media.size())), entry.media);
+// A text alone keeps its first and last blanks: some begin with an indent.
+JournalEditedEntry::JournalEditedEntry(const JournalEntry& entry)
+    : draft(entry), doc(JournalRichDoc::parse(entry.body, int(entry.media.size()))) {
+  if (!entry.media.isEmpty()) take(doc, entry.media);
   for (int i = 0; i < texts().size(); ++i) keys += ++lastKey;
 }
 

@@ -115,6 +115,7 @@ TandriPage {
         icon: "auto_awesome"
         hint: qsTr("里程碑（可选，如：第一次翻身）")
         maxLength: 60
+        countsCodePoints: true
         counted: false
         text: root.screen.milestone
         onChanged: text => root.screen.milestone = text

@@ -1,0 +1,232 @@
+// Writes an entry as a user would, and looks at what is stored meanwhile.
+#include <QtTest>
+
+#include "core/db/database.h"
+#include "core/runtime/app_lifecycle.h"
+#include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/journal_editor_screen_state.h"
+#include "support/test_clock.h"
+#include "support/test_window.h"
+
+using namespace std::chrono_literals;
+
+static QList<JournalMedia> photos(const QStringList& ids) {
+  QList<JournalMedia> all;
+  for (const auto& id : ids) all += JournalMedia{.id = id, .relativePath = id + ".png"};
+  return all;
+}
+
+// "text [first] text", as the entry is cut.
+static QString partsOf(const JournalEditedEntry& entry) {
+  QString all;
+  for (int i = 0; i < entry.texts().size(); ++i) {
+    all += entry.texts()[i];
+    if (i < entry.attachments().size()) all += "[" + entry.attachments()[i].id + entry.caption(i) + "]";
+  }
+  return all;
+}
+
+// The page in a window, above another one, on a draft.
+struct Editor : TestWindow {
+  explicit Editor(const JournalEntry::Changes& changes = {})
+      : TestWindow("FocusScope { property var screen }", {800, 1200}), draft(repository()->createDraft()) {
+    draft = draft.edit(changes);
+    repository()->saveDraft(draft);
+    closed = openJournalEditor(draft);
+    screen = static_cast<JournalEditorScreenState*>(app.navigator.routes().back()->screen());
+    QTest::qWait(50);
+  }
+  std::shared_ptr<JournalRepository> repository() { return read(journalRepositoryProvider); }
+
+  QList<QQuickItem*> texts() {
+    QList<QQuickItem*> all;
+    find(view.contentItem(), [&](QQuickItem* item) {
+      if (item->inherits("QQuickTextArea")) all += item;
+      return false;
+    });
+    return all;
+  }
+  void type(const char* text) {
+    for (; *text; ++text) QTest::keyClick(&view, *text);
+  }
+  QString stored() {
+    const auto drafts = repository()->drafts().entries;
+    return drafts.isEmpty() ? "no draft" : drafts.first()->body;
+  }
+  QString saved() {
+    const auto entries = repository()->entries().entries;
+    return entries.isEmpty() ? "no entry" : entries.first()->body;
+  }
+
+  JournalEntry draft;
+  Job<QVariant> closed;
+  JournalEditorScreenState* screen;
+};
+
+class JournalEditorTest : public QObject {
+  Q_OBJECT
+
+  const Warnings warnings;
+
+ private slots:
+  void cleanup() { QCOMPARE(Warnings::all(), QStringList()); }
+
+  void bodyAndAttachmentsChangeTogetherOrNotAtAll() {
+    const JournalEntry stored{.body = "　a\n![two](media:2)\n\n\n![one](media:1)  \n b ",
+                              .media = photos({"1", "2"})};
+    JournalEditedEntry entry(stored);
+    QCOMPARE(partsOf(entry), "　a[2two][1one] b ");
+    QCOMPARE(entry.entry().snapshotText(), stored.snapshotText());
+    QVERIFY(!entry.setText(2, " b ") && !entry.setCaption(0, "two") && !entry.setMilestone(""));
+    QCOMPARE(entry.entry().snapshotText(), stored.snapshotText());
+
+    QVERIFY(entry.setText(2, "c"));
+    QCOMPARE(entry.entry().body, "a\n\n![two](media:1)\n\n![one](media:2)\n\nc");
+    QCOMPARE(partsOf(JournalEditedEntry(entry.entry())), "a[2two][1one]c");
+    QCOMPARE(partsOf(JournalEditedEntry({.body = "　a\n"})), "　a\n");
+  }
+
+  void attachmentsComeAndGoBetweenTheTexts() {
+    JournalEditedEntry entry({.body = "ab\n\ncd"});
+    const int first = entry.keyOf(0);
+    QCOMPARE(entry.insert(photos({"1", "2"}), 0, 3), 2);
+    QCOMPARE(partsOf(entry), "ab[1][2]cd");
+    QCOMPARE(entry.keyOf(0), first);
+    const int last = entry.keyOf(2);
+    QCOMPARE(entry.insert(photos({"3"}), 1, 0), 2);
+    QCOMPARE(partsOf(entry), "ab[1][3][2]cd");
+    QCOMPARE(entry.keyOf(3), last);
+    QVERIFY(entry.canMove(0, true) && entry.canMove(2, false));
+    entry.move(2, true);
+    QCOMPARE(partsOf(entry), "ab[1][2][3]cd");
+    entry.move(0, true);
+    QCOMPARE(partsOf(entry), "[1]ab[2][3]cd");
+    QVERIFY(!entry.canMove(0, true));
+    entry.remove(1);
+    QCOMPARE(partsOf(entry), "[1]ab[3]cd");
+    QCOMPARE(entry.keyOf(2), last);
+    entry.remove(0);
+    entry.remove(0);
+    QCOMPARE(entry.entry().body, "ab\n\ncd");
+  }
+
+  void whatIsTypedIsSoonStored() {
+    TestClock clock("2025-03-01T08:30");
+    Editor editor;
+    editor.texts().first()->forceActiveFocus();
+    editor.press(Qt::Key_Right);
+    QCOMPARE(editor.screen->property("status"), "本机草稿");
+    editor.type("a");
+    QCOMPARE(editor.screen->property("status"), "草稿保存中");
+    clock.pass(399ms);
+    QCOMPARE(editor.stored(), "");
+    clock.pass(1ms);
+    QCOMPARE(editor.stored(), "a");
+    QCOMPARE(editor.screen->property("status"), "草稿已保存在本机");
+
+    for (int i = 0; i < 17; ++i) {  // without a pause
+      editor.type("b");
+      clock.pass(300ms);
+    }
+    QCOMPARE(editor.stored(), "a" + QString(17, 'b'));
+
+    editor.type("c");
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
+    QVERIFY(editor.stored().endsWith("c"));
+    editor.type("d");
+    editor.app.navigator.routes().back()->close();  // by the program
+    QTRY_VERIFY(editor.stored().endsWith("d"));
+  }
+
+  void aFullDiskLosesNothing() {
+    TestClock clock("2025-03-01T08:30");
+    Editor editor;
+    auto& database = AppDatabase::instance();
+    database.execute(
+        "CREATE TRIGGER full BEFORE INSERT ON journal_draft BEGIN SELECT RAISE(ABORT, 'full'); END");
+    editor.texts().first()->forceActiveFocus();
+    editor.type("a");
+    clock.pass(400ms);
+    QCOMPARE(editor.screen->property("error"), "暂时未能完成，请检查存储空间后重试");
+    QVERIFY(!editor.view.close() && editor.view.isVisible());
+    QTRY_COMPARE(editor.routes(), 4);  // whether it may be lost
+    editor.press(Qt::Key_Escape);
+    database.execute("DROP TRIGGER full");
+    QTRY_COMPARE(editor.routes(), 3);
+    QTRY_VERIFY(editor.view.close());
+    QCOMPARE(editor.stored(), "a");
+    Warnings();
+  }
+
+  void theDraftIsKeptOrDiscarded() {
+    for (const QString answer : {"继续写", "丢弃草稿", "保留并离开"}) {
+      Editor editor;
+      editor.texts().first()->forceActiveFocus();
+      editor.type("a");
+      editor.back();
+      QTRY_VERIFY(editor.button(answer));
+      editor.click(answer);
+      const bool stays = answer == "继续写";
+      QTRY_COMPARE(editor.routes(), stays ? 3 : 2);
+      QTRY_COMPARE(editor.closed.done(), !stays);
+      if (!stays) QCOMPARE(editor.stored(), answer == "丢弃草稿" ? "no draft" : "a");
+    }
+  }
+
+  void whatWasOnlyOpenedIsSavedAsItWas() {
+    const QString body = "\u00a0 a\r\n\n\n- [X]b \u2028\n";
+    Editor editor({.body = body});
+    editor.click("保存记录");
+    QTRY_VERIFY(editor.closed.done());
+    QCOMPARE(editor.saved(), body);
+    QCOMPARE(editor.stored(), "no draft");
+  }
+
+  void aSecondMilestoneOfTheSameNameIsAskedFor() {
+    Editor editor({.milestone = "第一次翻身 "});
+    editor.click("保存记录");
+    QTRY_VERIFY(editor.closed.done());
+    const auto other = editor.repository()->createDraft().edit({.milestone = "第一次翻身"});
+    editor.repository()->saveDraft(other);
+    QTest::qWait(50);  // the first page is gone
+    openJournalEditor(other);
+    QTest::qWait(50);
+    editor.click("保存记录");
+    QTRY_VERIFY(editor.button("再看看"));
+    editor.click("再看看");
+    QTRY_COMPARE(editor.repository()->entries().entries.size(), 1);
+    QTRY_VERIFY(editor.button("保存记录")->isEnabled());
+    editor.click("保存记录");
+    QTRY_VERIFY(editor.button("保存新瞬间"));
+    editor.click("保存新瞬间");
+    QTRY_COMPARE(editor.repository()->entries().entries.size(), 2);
+  }
+
+  void neighboursTakeNeitherCursorNorWord() {
+    Editor editor(
+        {.body = "one\n\n![](media:1)\n\ntwo\n\n![](media:2)\n\nthree", .media = photos({"1", "2"})});
+    auto* const two = editor.texts()[1];
+    two->forceActiveFocus();
+    two->setProperty("cursorPosition", 1);
+    QInputMethodEvent event("ni hao", {});
+    QCoreApplication::sendEvent(two, &event);
+    editor.screen->move(0, true);
+    QCOMPARE(editor.texts()[2 - 1], two);
+    QVERIFY(two->hasActiveFocus());
+    QCOMPARE(two->property("preeditText"), "ni hao");
+    QCOMPARE(two->property("cursorPosition"), 1);
+  }
+
+  void aPromptFillsAnEmptyEntry() {
+    Editor editor;
+    editor.click("记一个第一次");
+    QVERIFY(editor.screen->property("milestone") == "第一次");
+    QVERIFY(editor.texts().first()->property("text").toString().startsWith("# 今天解锁的新本领\n\n"));
+    QVERIFY(editor.texts().first()->hasActiveFocus());
+    QTRY_VERIFY(!editor.button("记一个第一次"));
+  }
+};
+
+QTEST_MAIN(JournalEditorTest)
+#include "journal_editor_test.moc"
