@@ -5,9 +5,10 @@
 #include "features/journal/models/journal_edited_entry.h"
 #include "features/journal/services/journal_repository.h"
 
-// Opens the stored draft of an entry, else the entry, else a new one for the day; the job ends when the
-// editor closes.
-Job<QVariant> openJournalEditor(std::optional<JournalEntry> entry = {}, std::optional<QDate> day = {});
+// Opens the stored draft of an entry, else the entry, else a new one that begins with what is given. The job
+// ends when the editor closes.
+Job<QVariant> openJournalEditor(const std::optional<JournalEntry>& entry = {},
+                                const JournalEntry::Changes& beginning = {});
 
 // Where an entry is written. All that is changed goes into its stored draft, soon and by itself; only saving
 // makes a new version of the entry.
