@@ -218,6 +218,41 @@ class JournalEditorTest : public QObject {
     QCOMPARE(two->property("cursorPosition"), 1);
   }
 
+  void photosComeWhereTheCursorIs() {
+    Editor editor({.body = "one\ntwo"});
+    auto* const text = editor.texts().first();
+    text->forceActiveFocus();
+    text->setProperty("cursorPosition", 4);
+    const auto pick = [&](const QStringList& paths) {
+      QMetaObject::invokeMethod(editor.button("照片"), "clicked");  // it may be scrolled away
+      QTRY_VERIFY(editor.button("选择照片"));
+      editor.click("选择照片");
+      const auto dialog = [&] { return editor.app.navigator.routes().back(); };
+      QTRY_VERIFY(dialog()->screen()->inherits("OpenFileDialogState"));
+      dialog()->close(paths);
+      QTRY_VERIFY(!editor.screen->property("busy").toBool());
+    };
+    const auto path = [&](int i) { return editor.app.folder.filePath(QString::number(i) + ".png"); };
+    QImage image(8, 8, QImage::Format_RGB32);
+    for (int i = 0; i < 10; ++i) {
+      image.fill(QColor(20 * i, 0, 0));
+      QVERIFY(image.save(path(i)));
+    }
+    pick({path(0), path(99), path(98), path(1)});
+    QCOMPARE(editor.screen->property("error"), "一个附件未能导入，请重新选择");
+    QCOMPARE(editor.stored(), "one\n\n![](media:1)\n\n![](media:2)\n\ntwo");
+    QCOMPARE(editor.texts().first(), text);
+    QTRY_VERIFY(editor.texts().last()->hasActiveFocus());
+
+    pick({path(2), path(3), path(4), path(5), path(6), path(7), path(8), path(9)});
+    QCOMPARE(editor.screen->property("error"), "最多 9 张照片和 1 段视频，其余文件未导入");
+    QCOMPARE(editor.screen->property("photos"), 9);
+    QVERIFY(!editor.button("照片") && editor.button("视频"));
+    editor.click("保存记录");
+    QTRY_VERIFY(editor.closed.done());
+    QCOMPARE(editor.repository()->entries().entries.first()->media.size(), 9);
+  }
+
   void aPromptFillsAnEmptyEntry() {
     Editor editor;
     editor.click("记一个第一次");

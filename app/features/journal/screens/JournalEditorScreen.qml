@@ -7,12 +7,13 @@ TandriPage {
     id: root
 
     required property JournalEditorScreenState screen
-    property RichNoteField writing // the text that was written in last
+    property JournalEditorPart writing // the text that was written in last
 
-    function visit(text: RichNoteField) {
-        if (writing && writing !== text) writing.deselect()
-        writing = text
+    function visit(part: JournalEditorPart) {
+        if (writing && writing !== part) writing.text.deselect()
+        writing = part
     }
+    function pick(video: bool) { screen.pick(video, writing.row.index, writing.text.cursorPosition) }
 
     title: screen.isNew ? qsTr("写下小日常") : qsTr("编辑记录")
     actions: TandriIconButton {
@@ -21,11 +22,18 @@ TandriPage {
         tooltip: qsTr("保存记录")
         onClicked: root.screen.save()
     }
-    bottomBar: TandriSaveBar {
-        label: qsTr("保存记录")
-        canSave: !root.screen.busy
-        message: root.screen.error
-        onSave: root.screen.save()
+    bottomBar: Column {
+        JournalImportBar {
+            width: parent.width
+            screen: root.screen
+        }
+        TandriSaveBar {
+            width: parent.width
+            label: qsTr("保存记录")
+            canSave: !root.screen.busy
+            message: root.screen.error
+            onSave: root.screen.save()
+        }
     }
 
     UnsavedChangesGuard {
@@ -72,9 +80,13 @@ TandriPage {
     }
     JournalRichFormatToolbar {
         canFormat: !root.screen.busy
+        hasPhoto: !root.screen.busy && root.screen.photos < 9
+        hasVideo: !root.screen.busy && root.screen.videos < 1
         hasStamp: !root.screen.busy
-        onCommand: command => root.writing.apply(command)
-        onStamp: root.writing.insertOwnLine(root.screen.stamp())
+        onCommand: command => root.writing.text.apply(command)
+        onPhoto: root.pick(false)
+        onVideo: root.pick(true)
+        onStamp: root.writing.text.insertOwnLine(root.screen.stamp())
         trailing: TandriText {
             text: AppText.fill(qsTr("{0}/9 张 · {1}/1 段"), [root.screen.photos, root.screen.videos])
             size: 12
@@ -86,7 +98,7 @@ TandriPage {
         visible: root.screen.isBlank && !root.screen.busy
         onChosen: (body, milestone) => {
             root.screen.suggestMilestone(milestone)
-            root.writing.replaceAll(body)
+            root.writing.text.replaceAll(body)
         }
     }
     Column {
@@ -98,9 +110,10 @@ TandriPage {
             model: root.screen.parts
 
             JournalEditorPart {
+                id: part
                 width: parent.width
                 screen: root.screen
-                onVisited: text => root.visit(text)
+                onVisited: root.visit(part)
             }
         }
     }

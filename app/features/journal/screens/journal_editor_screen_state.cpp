@@ -4,7 +4,9 @@
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/failure.h"
 #include "features/journal/providers/journal_provider.h"
+#include "features/journal/services/choose_journal_media.h"
 #include "features/journal/services/daily_memory_stamp.h"
+#include "features/journal/widgets/journal_attachment.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 #include "ui/fields/text_entry.h"
@@ -45,6 +47,7 @@ JournalEditorScreenState::JournalEditorScreenState(const JournalEntry& draft)
 
 // The program itself may close the page at any time.
 JournalEditorScreenState::~JournalEditorScreenState() {
+  stop.request_stop();
   try {
     if (unkept) repository->saveDraft(edited.entry());
   } catch (const std::exception& failure) {
@@ -106,6 +109,7 @@ QVariantMap JournalEditorScreenState::textRow(int text) const {
 QVariantMap JournalEditorScreenState::attachmentRow(int attachment) const {
   return {{"isText", false},
           {"index", attachment},
+          {"media", QVariant::fromValue(JournalAttachment(edited.attachments()[attachment]))},
           {"caption", edited.caption(attachment)},
           {"canMoveUp", edited.canMove(attachment, true)},
           {"canMoveDown", edited.canMove(attachment, false)}};
@@ -152,6 +156,68 @@ void JournalEditorScreenState::remove(int attachment) {
   edited.remove(attachment);
   note(true);
   emit writeIn(attachment);
+}
+
+// --- Photos and videos
+
+Job<> JournalEditorScreenState::pick(bool video, int text, int cursor) {
+  if (!begin()) co_return;
+  const auto kind = video ? JournalMediaKind::video : JournalMediaKind::photo;
+  try {
+    write();
+    const bool agreed =
+        video || co_await confirm([] {
+          return Question{
+              tr("添加照片"),
+              tr("照片会另存为移除元数据的静态副本，保留像素尺寸。Live Photo 仅保留静态画面，原相册不变。"),
+              tr("选择照片")};
+        });
+    if (agreed) co_await importFiles(co_await chooseJournalMedia(kind), kind, text, cursor);
+  } catch (const std::exception& failure) {
+    show(failure);
+  }
+  files = 0;
+  finish();
+}
+
+Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind kind, int text, int cursor) {
+  const bool video = kind == JournalMediaKind::video;
+  const auto room = video ? JournalEntry::mostVideos - videos() : JournalEntry::mostPhotos - photos();
+  QStringList problems;
+  if (paths.size() > room) problems += tr("最多 9 张照片和 1 段视频，其余文件未导入");
+  paths = paths.first(std::min<qsizetype>(room, paths.size()));
+
+  stop = {};
+  files = paths.size();
+  QList<JournalMedia> added;
+  for (qsizetype done = 0; done < files && !stop.stop_requested(); ++done) {
+    const auto show = [this, done](double part) {
+      imported = (double(done) + part) / double(files);
+      emit changed();
+    };
+    show(0);
+    auto& store = repository->media();
+    try {
+      added += co_await (video ? store.importVideo(paths[done], stop.get_token(), Progress(this, show))
+                               : store.importPhoto(paths[done], stop.get_token(), Progress(this, show)));
+    } catch (const std::exception& failure) {
+      if (!stop.stop_requested()) problems += messageOf(failure, tr("一个附件未能导入，请重新选择"));
+    }
+  }
+  if (!added.isEmpty()) {
+    const int next = edited.insert(added, text, cursor);
+    note(true);
+    emit writeIn(next);
+    write();
+  }
+  problems.removeDuplicates();
+  error = problems.join('\n');
+}
+
+QString JournalEditorScreenState::importing() const {
+  if (files == 0) return {};
+  const auto current = std::min(files, qsizetype(imported * double(files)) + 1);
+  return AppText::translate("正在添加 {0}/{1}", {current, files});
 }
 
 // --- The stored draft

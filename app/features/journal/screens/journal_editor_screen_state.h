@@ -31,6 +31,8 @@ class JournalEditorScreenState : public ScreenState {
   Q_PROPERTY(int mostCharacters MEMBER mostCharacters CONSTANT)
   Q_PROPERTY(int photos READ photos NOTIFY changed)
   Q_PROPERTY(int videos READ videos NOTIFY changed)
+  Q_PROPERTY(QString importing READ importing NOTIFY changed)  // how far it is; empty when nothing is added
+  Q_PROPERTY(double imported MEMBER imported NOTIFY changed)   // from 0 to 1
 
  public:
   explicit JournalEditorScreenState(const JournalEntry& draft);
@@ -41,6 +43,9 @@ class JournalEditorScreenState : public ScreenState {
   Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
   Q_INVOKABLE QString stamp() const;                       // of the entry's day
 
+  // Lets the user choose photos, or a video, and puts them where the cursor is in a text.
+  Q_INVOKABLE Job<> pick(bool video, int text, int cursor);
+  Q_INVOKABLE void stopImport() { stop.request_stop(); }  // what is there already stays
   Q_INVOKABLE void move(int attachment, bool up);
   Q_INVOKABLE void remove(int attachment);
 
@@ -67,10 +72,14 @@ class JournalEditorScreenState : public ScreenState {
   int photos() const { return int(edited.entry().count(JournalMediaKind::photo)); }
   int videos() const { return int(edited.entry().count(JournalMediaKind::video)); }
 
+  QString importing() const;
+
   void note(bool isChanged);
   void showParts();
   QVariantMap textRow(int text) const;
   QVariantMap attachmentRow(int attachment) const;
+
+  Job<> importFiles(QStringList paths, JournalMediaKind kind, int text, int cursor);
 
   void write();       // fails when it cannot be done
   void writeDraft();  // and then says so
@@ -90,5 +99,8 @@ class JournalEditorScreenState : public ScreenState {
   Status state = Opened;
   QString error;
   bool busy = false, unkept = false;
+  std::stop_source stop;
+  qsizetype files = 0;  // that are being imported
+  double imported = 0;
   bool ended = false;  // the draft is saved or discarded
 };

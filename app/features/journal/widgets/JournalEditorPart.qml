@@ -8,8 +8,9 @@ Loader {
 
     required property var row
     required property JournalEditorScreenState screen
+    readonly property RichNoteField text: item as RichNoteField // none of an attachment
 
-    signal visited(RichNoteField text)
+    signal visited()
 
     Component.onCompleted: setSource(row.isText ? "JournalEditorText.qml" : "JournalEditorAttachment.qml", { part: root })
 }

@@ -12,8 +12,8 @@ RichNoteField {
     minLines: part.row.lines
     enabled: !part.screen.busy
     onChanged: text => part.screen.setText(part.row.index, text)
-    onActiveFocusChanged: if (activeFocus) part.visited(root)
-    Component.onCompleted: if (part.row.index === 0) part.visited(root)
+    onActiveFocusChanged: if (activeFocus) part.visited()
+    Component.onCompleted: if (part.row.index === 0) part.visited()
 
     Connections {
         target: root.part.screen
