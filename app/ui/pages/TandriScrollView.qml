@@ -51,14 +51,17 @@ T.ScrollView {
     function follow() {
         if (glide.running && glide.goal === Infinity)
             scrollTo(Infinity)
-        else if (glide.running && glide.reveals)
+        else if (glide.running && glide.reveals || fresh.running)
             again.start()
     }
 
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
-    onFocusedChanged: reveal()
+    onFocusedChanged: {
+        reveal()
+        fresh.restart()
+    }
     onContentHeightChanged: follow()
     onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
 
@@ -90,6 +93,10 @@ T.ScrollView {
             property: "contentY"
             duration: Theme.duration
             easing.type: Easing.OutCubic
+        },
+        Timer {
+            id: fresh // the focus: what has come with it may not have its place yet
+            interval: 200
         },
         Timer {
             id: again
