@@ -243,6 +243,7 @@ class JournalEditorTest : public QObject {
     QCOMPARE(editor.stored(), "one\n\n![](media:1)\n\n![](media:2)\n\ntwo");
     QCOMPARE(editor.texts().first(), text);
     QTRY_VERIFY(editor.texts().last()->hasActiveFocus());
+    QCOMPARE(editor.texts().last()->property("cursorPosition"), 0);
 
     pick({path(2), path(3), path(4), path(5), path(6), path(7), path(8), path(9)});
     QCOMPARE(editor.screen->property("error"), "最多 9 张照片和 1 段视频，其余文件未导入");
@@ -251,6 +252,15 @@ class JournalEditorTest : public QObject {
     editor.click("保存记录");
     QTRY_VERIFY(editor.closed.done());
     QCOMPARE(editor.repository()->entries().entries.first()->media.size(), 9);
+  }
+
+  void textsComeTogetherAtTheCursor() {
+    Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});
+    editor.screen->remove(0);
+    QCOMPARE(editor.texts().size(), 1);
+    QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
+    editor.type("!");
+    QCOMPARE(editor.texts().first()->property("text"), "one!\n\ntwo");
   }
 
   void aPromptFillsAnEmptyEntry() {

@@ -3,6 +3,7 @@
 #include "core/navigation/navigator.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/failure.h"
+#include "features/journal/models/journal_text_lines.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/services/choose_journal_media.h"
 #include "features/journal/services/daily_memory_stamp.h"
@@ -153,9 +154,10 @@ void JournalEditorScreenState::move(int attachment, bool up) {
 }
 
 void JournalEditorScreenState::remove(int attachment) {
+  const auto above = withoutBlanksAtEnd(edited.texts()[attachment]).size();
   edited.remove(attachment);
   note(true);
-  emit writeIn(attachment);
+  emit writeAt(attachment, int(above));  // where the texts have come together
 }
 
 // --- Photos and videos
@@ -207,7 +209,7 @@ Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind 
   if (!added.isEmpty()) {
     const int next = edited.insert(added, text, cursor);
     note(true);
-    emit writeIn(next);
+    emit writeAt(next, 0);
     write();
   }
   problems.removeDuplicates();

@@ -55,7 +55,7 @@ class JournalEditorScreenState : public ScreenState {
   Q_INVOKABLE void keep();  // with the word that is still being composed
 
  signals:
-  void writeIn(int text);  // the cursor goes there
+  void writeAt(int text, int cursor);  // the cursor goes there
 
  private:
   bool isNew() const { return edited.entry().version == 0; }

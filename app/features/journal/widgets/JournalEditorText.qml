@@ -17,9 +17,10 @@ RichNoteField {
 
     Connections {
         target: root.part.screen
-        function onWriteIn(text: int) {
-            if (text === root.part.row.index)
-                root.forceActiveFocus(Qt.OtherFocusReason)
+        function onWriteAt(text: int, cursor: int) {
+            if (text !== root.part.row.index) return
+            root.cursorPosition = cursor
+            root.forceActiveFocus(Qt.OtherFocusReason)
         }
     }
 }

@@ -14,7 +14,7 @@ FocusScope {
     property string hint
     property int minLines: 1
 
-    readonly property alias cursorPosition: area.cursorPosition
+    property alias cursorPosition: area.cursorPosition
     readonly property bool isBlank: !area.preeditText && area.length === 0
 
     signal changed(string text)

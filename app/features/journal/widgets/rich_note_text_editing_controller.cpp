@@ -15,6 +15,7 @@ void RichNoteTextEditingController::begin() {
   if (!document()) return;
   new RichNoteHighlighter(document());
   layOutLines();
+  input()->setProperty("cursorPosition", written().size());  // where writing goes on
 }
 
 QTextDocument* RichNoteTextEditingController::document() const {
