@@ -80,8 +80,8 @@ TandriPage {
     }
     JournalRichFormatToolbar {
         canFormat: !root.screen.busy
-        hasPhoto: !root.screen.busy && root.screen.photos < 9
-        hasVideo: !root.screen.busy && root.screen.videos < 1
+        hasPhoto: root.screen.takesPhotos
+        hasVideo: root.screen.takesVideo
         hasStamp: !root.screen.busy
         onCommand: command => root.writing.text.apply(command)
         onPhoto: root.pick(false)
@@ -135,8 +135,8 @@ TandriPage {
     }
     TandriText {
         Layout.alignment: Qt.AlignRight
-        text: root.screen.characters + "/" + root.screen.mostCharacters
+        text: root.screen.length
         size: 12
-        color: root.screen.characters > root.screen.mostCharacters ? Theme.palette.alert : Theme.palette.textMuted
+        color: root.screen.tooLong ? Theme.palette.alert : Theme.palette.textMuted
     }
 }

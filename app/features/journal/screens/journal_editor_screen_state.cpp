@@ -266,7 +266,7 @@ bool JournalEditorScreenState::begin() {
 }
 
 void JournalEditorScreenState::finish() {
-  busy = false;
+  busy = ended;  // a page on its way out takes nothing more
   emit changed();
 }
 

@@ -27,10 +27,12 @@ class JournalEditorScreenState : public ScreenState {
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
   Q_PROPERTY(bool unkept MEMBER unkept NOTIFY changed)  // something is not in the stored draft yet
   Q_PROPERTY(bool isBlank READ isBlank NOTIFY changed)
-  Q_PROPERTY(int characters READ characters NOTIFY changed)
-  Q_PROPERTY(int mostCharacters MEMBER mostCharacters CONSTANT)
+  Q_PROPERTY(QString length READ length NOTIFY changed)
+  Q_PROPERTY(bool tooLong READ tooLong NOTIFY changed)
   Q_PROPERTY(int photos READ photos NOTIFY changed)
   Q_PROPERTY(int videos READ videos NOTIFY changed)
+  Q_PROPERTY(bool takesPhotos READ takesPhotos NOTIFY changed)
+  Q_PROPERTY(bool takesVideo READ takesVideo NOTIFY changed)
   Q_PROPERTY(QString importing READ importing NOTIFY changed)  // how far it is; empty when nothing is added
   Q_PROPERTY(double imported MEMBER imported NOTIFY changed)   // from 0 to 1
 
@@ -68,10 +70,13 @@ class JournalEditorScreenState : public ScreenState {
   void setMilestone(const QString& name);
   QString status() const;
   bool isBlank() const;
-  int characters() const { return int(edited.entry().body.toUcs4().size()); }
+  qsizetype characters() const { return edited.entry().body.toUcs4().size(); }
+  QString length() const { return QString("%1/%2").arg(characters()).arg(JournalEntry::mostCharacters); }
+  bool tooLong() const { return characters() > JournalEntry::mostCharacters; }
   int photos() const { return int(edited.entry().count(JournalMediaKind::photo)); }
   int videos() const { return int(edited.entry().count(JournalMediaKind::video)); }
-
+  bool takesPhotos() const { return !busy && photos() < JournalEntry::mostPhotos; }
+  bool takesVideo() const { return !busy && videos() < JournalEntry::mostVideos; }
   QString importing() const;
 
   void note(bool isChanged);
@@ -89,7 +94,6 @@ class JournalEditorScreenState : public ScreenState {
   bool isKnownMilestone() const;
   void end();
 
-  static constexpr int mostCharacters = JournalEntry::mostCharacters;
   enum Status { Opened, Changed, Kept, Failed };
 
   const std::shared_ptr<JournalRepository> repository;
