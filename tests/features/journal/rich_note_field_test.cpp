@@ -36,21 +36,30 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "- a\n");
   }
 
-  void aWordKeepsItsStyleWhileItIsComposed() {
+  void aWordAndItsLineKeepTheirLooksWhileItIsComposed() {
     TestWindow window(page);
-    auto* const field = open(window, "# Title\nand **bold**");
-    const auto sizeOfTitle = [&] {
+    auto* const field = open(window, "# Title");
+    const auto looks = [&] {
       const auto* const document =
           input->property("textDocument").value<QQuickTextDocument*>()->textDocument();
-      return document->firstBlock().layout()->formats().value(1).format.fontPointSize();
+      return document->firstBlock().layout()->formats();
     };
-    const qreal size = sizeOfTitle();
+    const qreal size = looks().value(1).format.fontPointSize();
     QVERIFY(size > 12);
-    compose("ni hao", {});
-    QCOMPARE(sizeOfTitle(), size);
+    QTextCharFormat marked;
+    marked.setBackground(Qt::blue);
+    compose("ni hao", {}, {{QInputMethodEvent::TextFormat, 0, 6, marked}});
     QVERIFY(reports().isEmpty());
+    int end = 0;
+    for (const auto& look : looks()) {
+      QCOMPARE(look.start, end);  // else Qt Quick mixes them up
+      end += look.length;
+      QCOMPARE(look.format.background().color() == Qt::blue, look.start == 7);
+      if (look.start > 0) QCOMPARE(look.format.fontPointSize(), size);
+    }
+    QCOMPARE(end, 13);
     compose({}, "你好");
-    QCOMPARE(reports(), QStringList("# Title\nand **bold**你好"));
+    QCOMPARE(reports(), QStringList("# Title你好"));
     QVERIFY(field->hasActiveFocus());
   }
 
@@ -106,8 +115,9 @@ class RichNoteFieldTest : public QObject {
         QTest::keyClick(&window.view, letter.toLatin1());
     }
   }
-  static void compose(const QString& preedit, const QString& commit) {
-    QInputMethodEvent event(preedit, {});
+  static void compose(const QString& preedit, const QString& commit,
+                      const QList<QInputMethodEvent::Attribute>& looks = {}) {
+    QInputMethodEvent event(preedit, looks);
     event.setCommitString(commit);
     QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
   }

@@ -1,6 +1,7 @@
 #include "features/journal/widgets/rich_note_highlighter.h"
 
 #include <QRegularExpression>
+#include <set>
 
 #include "core/theme/kindova_theme.h"
 #include "features/journal/models/journal_rich_doc.h"
@@ -30,6 +31,32 @@ static QTextCharFormat markStyle() {
 
 RichNoteHighlighter::RichNoteHighlighter(QTextDocument* document) : QSyntaxHighlighter(document) {
   connect(&KindovaTheme::instance(), &KindovaTheme::changed, this, &QSyntaxHighlighter::rehighlight);
+  connect(document, &QTextDocument::contentsChange, this, &RichNoteHighlighter::partFormats);
+}
+
+// Ranges that overlap, the first on top, as ones that follow each other.
+static QList<QTextLayout::FormatRange> sideBySide(const QList<QTextLayout::FormatRange>& ranges) {
+  std::set<int> cuts;
+  for (const auto& range : ranges) cuts.insert({range.start, range.start + range.length});
+  QList<QTextLayout::FormatRange> result;
+  for (auto start = cuts.begin(), end = std::next(start); end != cuts.end(); start = end++) {
+    QTextLayout::FormatRange part{*start, *end - *start, {}};
+    for (auto range = ranges.rbegin(); range != ranges.rend(); ++range)
+      if (range->start <= *start && range->start + range->length >= *end) part.format.merge(range->format);
+    result += part;
+  }
+  return result;
+}
+
+// A word that is being composed has a look of its own. Qt Quick shows it in a wrong place when it overlaps
+// with others. Called after each highlighting.
+void RichNoteHighlighter::partFormats(int from, int, int added) {
+  for (auto block = document()->findBlock(from); block.isValid() && block.position() <= from + added;
+       block = block.next()) {
+    auto* const layout = block.layout();
+    if (!layout->preeditAreaText().isEmpty() && !layout->formats().isEmpty())
+      layout->setFormats(sideBySide(layout->formats()));
+  }
 }
 
 void RichNoteHighlighter::highlightBlock(const QString& line) {

@@ -13,5 +13,6 @@ class RichNoteHighlighter : public QSyntaxHighlighter {
   void highlightBlock(const QString& line) override;
 
  private:
+  void partFormats(int from, int removed, int added);
   void styleInline(const QString& line, qsizetype from, const QTextCharFormat& style);
 };
