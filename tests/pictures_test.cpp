@@ -435,13 +435,9 @@ static const QList<QPair<const char*, Screen>> screens{
      }},
     {"journal_editor_photos",
      [] {
-       const JournalMedia photo{.id = "1", .relativePath = "1.png", .width = 1600, .height = 1200};
-       auto video = photo;
-       video.id = "2";
-       video.kind = JournalMediaKind::video;
-       video.durationMs = 12000;
-       return journalEditor("早上在公园里。\n\n![第一次看到鸭子](media:1)\n\n回家的路上她睡着了。",
-                            {photo, video});
+       const QString body = "早上在公园里。\n\n![第一次看到鸭子](media:1)\n\n回家的路上她睡着了。";
+       return journalEditor(body,
+                            {storedPhoto("tandri_memory_book.png"), storedPhoto("tandri_baby_growth.png")});
      }},
     {"save_file", [] { return std::make_unique<SaveFileDialogState>("tandri_kicks_20250308_2005.csv"); }},
 };

@@ -5,6 +5,7 @@
 #include "core/runtime/failure.h"
 #include "features/journal/models/journal_text_lines.h"
 #include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/services/choose_journal_media.h"
 #include "features/journal/services/daily_memory_stamp.h"
 #include "features/journal/widgets/journal_attachment.h"
@@ -146,6 +147,10 @@ Job<> JournalEditorScreenState::chooseDate() {
                                                      .initialDate = edited.entry().eventDate,
                                                      .lastDate = Instant::now().date()});
   if (chosen) note(edited.set({.eventDate = chosen}));
+}
+
+void JournalEditorScreenState::look(int attachment) {
+  Navigator::instance().push(std::make_unique<JournalMediaScreenState>(edited.attachments(), attachment));
 }
 
 void JournalEditorScreenState::move(int attachment, bool up) {

@@ -48,6 +48,7 @@ class JournalEditorScreenState : public ScreenState {
   // Lets the user choose photos, or a video, and puts them where the cursor is in a text.
   Q_INVOKABLE Job<> pick(bool video, int text, int cursor);
   Q_INVOKABLE void stopImport() { stop.request_stop(); }  // what is there already stays
+  Q_INVOKABLE void look(int attachment);                  // at it and the others, in full size
   Q_INVOKABLE void move(int attachment, bool up);
   Q_INVOKABLE void remove(int attachment);
 

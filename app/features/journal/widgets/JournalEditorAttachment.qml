@@ -9,7 +9,9 @@ JournalInlineMediaFigure {
     caption: row.caption
     canMoveUp: row.canMoveUp
     canMoveDown: row.canMoveDown
+    tappable: true
     enabled: !part.screen.busy
+    onClicked: part.screen.look(row.index)
     onCaptionEdited: text => part.screen.setCaption(row.index, text)
     onMoveUp: part.screen.move(row.index, true)
     onMoveDown: part.screen.move(row.index, false)

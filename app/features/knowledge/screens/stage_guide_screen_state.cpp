@@ -173,7 +173,7 @@ void StageGuideScreenState::act() {
   if (action == "quick_feed") return showQuickFeedingSheet();
   if (action == "quick_diaper") return showQuickDiaperSheet();
   if (action == "mother_care") return openMotherCare();
-  if (action == "write_journal") return openJournalEditor();
+  if (action == "write_journal") openJournalEditor();
   if (action == "growth_measure") measure();
   if (action == "pregnancy_checkup") {
     recordsSubTabProvider.set(1);
