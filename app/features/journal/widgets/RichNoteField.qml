@@ -35,7 +35,7 @@ FocusScope {
     function deselect() { area.deselect() }
 
     implicitWidth: 280
-    implicitHeight: Math.max(minLines * typing.lineHeight, area.contentHeight, hint.implicitHeight)
+    implicitHeight: Math.max(minLines * typing.lineHeight, area.contentHeight, isBlank ? hint.implicitHeight : 0)
 
     RichNoteTextEditingController {
         id: typing
