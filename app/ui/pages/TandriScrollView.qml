@@ -51,17 +51,14 @@ T.ScrollView {
     function follow() {
         if (glide.running && glide.goal === Infinity)
             scrollTo(Infinity)
-        else if (glide.running && glide.reveals || fresh.running)
+        else if (glide.running && glide.reveals)
             again.start()
     }
 
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
-    onFocusedChanged: {
-        reveal()
-        fresh.restart()
-    }
+    onFocusedChanged: reveal()
     onContentHeightChanged: follow()
     onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
 
@@ -93,10 +90,6 @@ T.ScrollView {
             property: "contentY"
             duration: Theme.duration
             easing.type: Easing.OutCubic
-        },
-        Timer {
-            id: fresh // the focus: what has come with it may not have its place yet
-            interval: 200
         },
         Timer {
             id: again

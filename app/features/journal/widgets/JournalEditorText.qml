@@ -6,6 +6,7 @@ RichNoteField {
     id: root
 
     required property JournalEditorPart part
+    property bool isNext: false // the cursor comes here once everything has its place, and the page follows it
 
     text: part.row.text
     hint: part.row.hint
@@ -20,6 +21,13 @@ RichNoteField {
         function onWriteAt(text: int, cursor: int) {
             if (text !== root.part.row.index) return
             root.cursorPosition = cursor
+            root.isNext = true
+        }
+    }
+    Connections {
+        target: root.isNext ? root.Window.window : null
+        function onAfterAnimating() {
+            root.isNext = false
             root.forceActiveFocus(Qt.OtherFocusReason)
         }
     }
