@@ -140,6 +140,18 @@ class QuickSheetsTest : public QObject {
     QVERIFY(!data().diapers[0]->stoolColor);
   }
 
+  void theEditorKnowsTheChosenTimeAndSaysWhatItStored() {
+    TestClock clock("2025-03-01T03:00");
+    Night night(clock);
+    night.diaper();
+    night.click("15分钟前");
+    night.click("更多选项");
+    QTRY_VERIFY(night.button("保存记录"));
+    night.click("保存记录");
+    QTRY_COMPARE(night.message(), "已保存大小便记录");
+    QCOMPARE(data().diapers[0]->recordTime.toString("HH:mm"), "02:45");
+  }
+
   void aDiscardedTimerComesBackInTheOpenSheet() {
     TestClock clock("2025-03-01T03:00");
     Night night(clock);

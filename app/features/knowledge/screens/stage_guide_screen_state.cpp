@@ -174,16 +174,11 @@ void StageGuideScreenState::act() {
   if (action == "quick_diaper") return showQuickDiaperSheet();
   if (action == "mother_care") return openMotherCare();
   if (action == "write_journal") openJournalEditor();
-  if (action == "growth_measure") measure();
+  if (action == "growth_measure") writeParentingRecord(ParentingKind::measurement);
   if (action == "pregnancy_checkup") {
     recordsSubTabProvider.set(1);
     showTab(1);
   }
-}
-
-Job<> StageGuideScreenState::measure() {
-  const auto result = co_await openParentingEditor(ParentingKind::measurement);
-  if (result) snackBars()->showAtOnce(AppText::translate("已保存{0}记录", {label(result->kind)}));
 }
 
 // In the stage of the guide: what is noted there belongs to it. The page from which the guide was opened is

@@ -36,7 +36,6 @@ class StageGuideScreenState : public LoadingScreenState {
  private:
   std::optional<StageGuide> shown();
   const Provider<StageGuidesNotifier>& provider() const;
-  Job<> measure();
   void openMotherCare();
 
   const QString stage;

@@ -83,10 +83,10 @@ QStringList ParentingGrowthScreenState::firsts() const {
   return {tr("第一次微笑"), tr("第一次翻身"), tr("第一次坐稳"), tr("第一次叫妈妈")};
 }
 
-Job<> ParentingGrowthScreenState::addMoment(QString title) {
+void ParentingGrowthScreenState::addMoment(const QString& title) {
   ParentingEditorStart start;
   if (!title.isEmpty()) start.title = title;
-  co_await edit(ParentingKind::milestone, start);
+  writeParentingRecord(ParentingKind::milestone, start);
 }
 
 void ParentingGrowthScreenState::openMemories() { shellTabProvider.set(2); }

@@ -39,7 +39,7 @@ class ParentingGrowthScreenState : public ParentingScreenState {
 
   Q_INVOKABLE Job<> addMeasurement();
   Q_INVOKABLE Job<> changeMeasurement(qint64 id);
-  Q_INVOKABLE Job<> addMoment(QString title = {});
+  Q_INVOKABLE void addMoment(const QString& title = {});
   Q_INVOKABLE void openMemories();
 
  private:

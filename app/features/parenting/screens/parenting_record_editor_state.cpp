@@ -19,6 +19,20 @@ Job<std::optional<ParentingEditorResult>> openParentingEditor(ParentingKind kind
       std::make_unique<ParentingRecordEditorState>(kind, std::move(start)));
 }
 
+static Job<std::optional<ParentingEditorResult>> writeAndTell(Navigator& navigator, ParentingKind kind,
+                                                              ParentingEditorStart start) {
+  const auto result = co_await openParentingEditor(kind, std::move(start));
+  if (result)
+    navigator.snackBars()->showAtOnce(result->deleted
+                                          ? AppText::translate("记录已删除")
+                                          : AppText::translate("已保存{0}记录", {label(result->kind)}));
+  co_return result;
+}
+Job<std::optional<ParentingEditorResult>> writeParentingRecord(ParentingKind kind,
+                                                               ParentingEditorStart start) {
+  return writeAndTell(Navigator::instance(), kind, std::move(start));
+}
+
 static constexpr const char* safetyColumns[]{"back_sleep", "firm_flat_surface", "no_loose_items",
                                              "separate_sleep_space"};
 

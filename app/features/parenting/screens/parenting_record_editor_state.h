@@ -24,6 +24,9 @@ struct ParentingEditorStart {
 // Lets the user write, change or delete one record; none when nothing came of it.
 Job<std::optional<ParentingEditorResult>> openParentingEditor(ParentingKind kind,
                                                               ParentingEditorStart start = {});
+// The same, and tells the user afterwards what came of it.
+Job<std::optional<ParentingEditorResult>> writeParentingRecord(ParentingKind kind,
+                                                               ParentingEditorStart start = {});
 
 // One editor for all kinds. Each has its details in a view of its own; what they hide is kept until the page
 // closes, and not saved.

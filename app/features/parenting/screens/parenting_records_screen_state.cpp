@@ -147,7 +147,7 @@ Job<> ParentingRecordsScreenState::addRecord() {
     const QTime now = Instant::now().time();
     start.initialTime = Instant(day(), QTime(now.hour(), now.minute()));
   }
-  const auto result = co_await edit(*kind, start);
+  const auto result = co_await writeParentingRecord(*kind, start);
   if (result && !result->deleted) show(result->time.date());
 }
 
@@ -155,7 +155,7 @@ Job<> ParentingRecordsScreenState::addRecord() {
 Job<> ParentingRecordsScreenState::changeRecord(int kind, qint64 id) {
   const auto event = find(ParentingKind(kind), id);
   if (!event) co_return;
-  const auto result = co_await edit(event->kind, {.event = event});
+  const auto result = co_await writeParentingRecord(event->kind, {.event = event});
   if (!result || result->deleted) co_return;
   const auto here = ParentingInsights::forDay(data(), day(), Instant::now());
   if (std::ranges::none_of(here, [&](const auto& other) { return other.key() == event->key(); }))

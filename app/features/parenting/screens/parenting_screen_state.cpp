@@ -73,18 +73,8 @@ std::optional<ParentingEvent> ParentingScreenState::find(ParentingKind kind, qin
   return event;
 }
 
-Job<std::optional<ParentingEditorResult>> ParentingScreenState::edit(ParentingKind kind,
-                                                                     ParentingEditorStart start) {
-  const auto result = co_await openParentingEditor(kind, start);
-  if (result)
-    snackBars()->showAtOnce(result->deleted ? tr("记录已删除")
-                                            : AppText::translate("已保存{0}记录", {label(result->kind)}));
-  co_return result;
-}
-
-Job<> ParentingScreenState::openRecord(int kind, qint64 id) {
-  const auto event = find(ParentingKind(kind), id);
-  if (event) co_await edit(event->kind, {.event = event});
+void ParentingScreenState::openRecord(int kind, qint64 id) {
+  if (const auto event = find(ParentingKind(kind), id)) writeParentingRecord(event->kind, {.event = event});
 }
 
 void ParentingScreenState::writeMilestoneToJournal(qint64 id) {

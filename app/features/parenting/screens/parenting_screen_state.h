@@ -22,7 +22,7 @@ class ParentingScreenState : public LoadingScreenState {
   static std::vector<ListRows::Row> rowsOf(std::vector<ParentingEvent> events);
 
   Q_INVOKABLE void refresh();
-  Q_INVOKABLE Job<> openRecord(int kind, qint64 id);
+  Q_INVOKABLE void openRecord(int kind, qint64 id);
   Q_INVOKABLE void writeMilestoneToJournal(qint64 id);
   Q_INVOKABLE Job<> askBirthDate();
   Q_INVOKABLE void openSafety();
@@ -35,8 +35,6 @@ class ParentingScreenState : public LoadingScreenState {
 
   // The record as it is now. None when it is gone, which the user is told.
   std::optional<ParentingEvent> find(ParentingKind kind, qint64 id);
-  // Lets the user write a record, and says what came of it.
-  Job<std::optional<ParentingEditorResult>> edit(ParentingKind kind, ParentingEditorStart start = {});
   void writeToJournal(const ParentingEvent& moment);
 
  private:

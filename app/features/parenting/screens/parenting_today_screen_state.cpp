@@ -129,7 +129,7 @@ void ParentingTodayScreenState::chooseAction(int index) {
   else if (actions[index] == ParentingKind::diaper)
     openDiaper();
   else
-    edit(actions[index]);
+    writeParentingRecord(actions[index]);
 }
 
 void ParentingTodayScreenState::showRows() {
@@ -159,7 +159,7 @@ std::optional<BabySupplementPlan> ParentingTodayScreenState::planOf(qint64 id) {
 }
 void ParentingTodayScreenState::openPlan(qint64 id) { openSupplementPlanEditor(planOf(id)); }
 void ParentingTodayScreenState::recordIntake(qint64 plan) {
-  edit(ParentingKind::intake, {.plan = planOf(plan)});
+  writeParentingRecord(ParentingKind::intake, {.plan = planOf(plan)});
 }
 
 int ParentingTodayScreenState::careCount() {
@@ -171,7 +171,7 @@ QStringList ParentingTodayScreenState::playIdeas() {
   return ParentingInsights::playIdeas(birthDate(), watch(todayProvider));
 }
 void ParentingTodayScreenState::recordPlay(const QString& idea) {
-  edit(ParentingKind::play, {.title = idea});
+  writeParentingRecord(ParentingKind::play, {.title = idea});
 }
 Job<> ParentingTodayScreenState::openPlaySource() {
   if (!co_await openLink(QUrl(playSource))) snackBars()->showAtOnce(tr("暂时无法打开参考资料"));

@@ -57,7 +57,7 @@ Job<> QuickSheetState::chooseTime(int value) {
 void QuickSheetState::openEditor() {
   const Instant time = timeAt(Instant::now());
   close();
-  openParentingEditor(kind, {.initialTime = time});
+  writeParentingRecord(kind, {.initialTime = time});
 }
 
 void QuickSheetState::save(const ColumnMap& record, const QString& saved) {
