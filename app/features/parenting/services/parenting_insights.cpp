@@ -48,9 +48,11 @@ static ParentingKind kindOf(const BabySleepCheckRecord&) { return ParentingKind:
 
 template<class Wanted>
 static std::vector<ParentingEvent> timelineWhere(const ParentingData& data, Wanted wanted) {
-  return timeline(data, [&](auto records, auto) {
-    records.removeIf([&](const auto& record) { return !wanted(*record); });
-    return records;
+  return timeline(data, [&](const auto& records, auto) {
+    std::remove_cvref_t<decltype(records)> found;
+    for (const auto& record : records)
+      if (wanted(*record)) found += record;
+    return found;
   });
 }
 
@@ -61,7 +63,7 @@ std::vector<ParentingEvent> ParentingInsights::ofKind(const ParentingData& data,
 std::optional<ParentingEvent> ParentingInsights::find(const ParentingData& data, ParentingKind kind,
                                                       qint64 id) {
   const auto found =
-      timelineWhere(data, [=](const auto& record) { return record.id == id && kindOf(record) == kind; });
+      timelineWhere(data, [=](const auto& record) { return kindOf(record) == kind && record.id == id; });
   if (found.empty()) return {};
   return found.front();
 }
