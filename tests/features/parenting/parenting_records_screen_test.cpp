@@ -188,6 +188,23 @@ class ParentingRecordsScreenTest : public QObject {
     QCOMPARE(app.navigator.routes().size(), routes);
   }
 
+  void thePageCountsWhatHasJustBeenStored() {
+    TestWindow w("Item { property var screen }", {400, 780});
+    auto shown = std::make_unique<ParentingRecordsScreenState>();
+    auto& screen = *shown;
+    w.app.navigator.push(std::move(shown));
+    const auto says = [&](const char* words) {
+      return TestWindow::find(w.view.rootObject(), [words](QQuickItem* item) {
+        return item->isVisible() && item->property("text") == words;
+      });
+    };
+    QTRY_VERIFY(says("0 条"));
+    feed(Instant::now().toString().toUtf8());
+    QTRY_VERIFY(says("1 次") && says("1 条") && !says("0 条") && w.button("喂养"));  // the pill
+    screen.goBy(-1);
+    QTRY_VERIFY(says("0 条") && !says("1 次"));
+  }
+
   void aRecordIsAddedToAnEarlierDay() {
     TestWindow w("Item { property var screen }", {400, 780});
     auto shown = std::make_unique<ParentingRecordsScreenState>();

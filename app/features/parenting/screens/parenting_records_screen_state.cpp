@@ -63,6 +63,7 @@ void ParentingRecordsScreenState::readDay() {
     weekCounts += ParentingInsights::countOf(records, day().addDays(-ago), now);
   showTimeline(now);
   showCare();
+  emit dayRead();
 }
 
 int ParentingRecordsScreenState::countOf(ParentingKind kind) const {

@@ -13,16 +13,16 @@ class ParentingRecordsScreenState : public ParentingScreenState {
   Q_PROPERTY(bool hasPrevious READ hasPrevious NOTIFY changed)
   Q_PROPERTY(bool hasNext READ hasNext NOTIFY changed)
 
-  Q_PROPERTY(int count READ count NOTIFY changed)
-  Q_PROPERTY(int feedings READ feedings NOTIFY changed)
-  Q_PROPERTY(int diapers READ diapers NOTIFY changed)
-  Q_PROPERTY(QString sleep MEMBER sleep NOTIFY changed)
+  Q_PROPERTY(int count READ count NOTIFY dayRead)
+  Q_PROPERTY(int feedings READ feedings NOTIFY dayRead)
+  Q_PROPERTY(int diapers READ diapers NOTIFY dayRead)
+  Q_PROPERTY(QString sleep MEMBER sleep NOTIFY dayRead)
   Q_PROPERTY(QStringList weekDates READ weekDates NOTIFY changed)
-  Q_PROPERTY(QList<int> weekCounts MEMBER weekCounts NOTIFY changed)
+  Q_PROPERTY(QList<int> weekCounts MEMBER weekCounts NOTIFY dayRead)
 
   Q_PROPERTY(int kind READ shownKind WRITE showKind NOTIFY changed)
   Q_PROPERTY(QString kindName READ kindName NOTIFY changed)
-  Q_PROPERTY(QVariantList kinds READ kinds NOTIFY changed)
+  Q_PROPERTY(QVariantList kinds READ kinds NOTIFY dayRead)
   Q_PROPERTY(ListRows* timeline READ timeline CONSTANT)
   Q_PROPERTY(ListRows* care READ care CONSTANT)
   Q_PROPERTY(bool exporting MEMBER exporting NOTIFY changed)
@@ -58,6 +58,9 @@ class ParentingRecordsScreenState : public ParentingScreenState {
   Q_INVOKABLE void openMotherCare();
   Q_INVOKABLE void copySummary();
   Q_INVOKABLE Job<> exportDay();
+
+ signals:
+  void dayRead();  // views hear of `changed` before the day has been read again
 
  private:
   QDate day();
