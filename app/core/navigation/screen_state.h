@@ -16,6 +16,8 @@ class Route;
 //   Q_PROPERTY(bool busy READ busy NOTIFY changed)
 //   bool busy() { return watch(appModeProvider).loading; }
 //
+// Views hear `changed` before any slot does: what a slot works out needs a signal of its own.
+//
 // A part of a page that is used in several declares its own: `KickStats { id: stats }`.
 class ViewState : public QObject, protected Observer {
   Q_OBJECT

@@ -72,6 +72,17 @@ class ParentingGrowthScreenTest : public QObject {
     }
   }
 
+  void theCardShowsTheChosenMetric() {
+    TestWindow w("Item { property var screen }", {400, 780});
+    holderOf(parentingDataProvider)
+        .save(ParentingKind::measurement, BabyMeasurement{.recordTime = Instant::now(), .value = 5}.toMap());
+    w.app.navigator.push(std::make_unique<ParentingGrowthScreenState>());
+    w.click("身长");
+    QTRY_VERIFY(w.button("记录身长"));
+    w.click("体重");
+    QTRY_VERIFY(!w.button("记录身长"));
+  }
+
   void whatWasSavedIsShown() {
     TestClock clock("2026-04-10T12:00");
     TestApp app;

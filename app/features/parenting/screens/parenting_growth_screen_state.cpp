@@ -50,7 +50,10 @@ static QVariantMap historyRow(const BabyMeasurement& measurement) {
 void ParentingGrowthScreenState::readRecords() {
   const ParentingData records = data();
   const MeasurementSeries series(records.measurements, metric, Instant::now(), window);
-  shownTrend = MeasurementTrend::of(series);
+  if (auto trend = MeasurementTrend::of(series); trend != shownTrend) {
+    shownTrend = std::move(trend);
+    emit trendChanged();
+  }
   std::vector<ListRows::Row> rows;
   for (const auto& point : std::views::reverse(series.points))
     rows.push_back({*point->id, [point] { return historyRow(*point); }});

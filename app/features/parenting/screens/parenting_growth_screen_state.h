@@ -13,7 +13,7 @@ class ParentingGrowthScreenState : public ParentingScreenState {
   Q_PROPERTY(int metric READ shownMetric WRITE showMetric NOTIFY changed)
   Q_PROPERTY(QVariantList windows READ windows NOTIFY changed)
   Q_PROPERTY(int window READ shownWindow WRITE showWindow NOTIFY changed)
-  Q_PROPERTY(MeasurementTrend trend READ trend NOTIFY changed)
+  Q_PROPERTY(MeasurementTrend trend READ trend NOTIFY trendChanged)
 
   Q_PROPERTY(ListRows* history READ history CONSTANT)
   Q_PROPERTY(QStringList firsts READ firsts NOTIFY changed)
@@ -41,6 +41,9 @@ class ParentingGrowthScreenState : public ParentingScreenState {
   Q_INVOKABLE Job<> changeMeasurement(qint64 id);
   Q_INVOKABLE void addMoment(const QString& title = {});
   Q_INVOKABLE void openMemories();
+
+ signals:
+  void trendChanged();  // seldom: a curve of years takes some time to draw
 
  private:
   void readRecords();

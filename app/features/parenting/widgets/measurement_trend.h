@@ -23,6 +23,7 @@ struct MeasurementTrend {
 
  public:
   static MeasurementTrend of(const MeasurementSeries& series);
+  bool operator==(const MeasurementTrend&) const = default;
 
   QString name;      // of the metric
   int total = 0;     // of its records, at any time
