@@ -1,11 +1,8 @@
 #include "core/media/video_player.h"
 
 #include <QElapsedTimer>
-#include <clocale>
 
 VideoPlayer startVideoPlayer(const VideoOptions& more) {
-  // Else there is no player; Qt has set the user's.
-  if (qstrcmp(std::setlocale(LC_NUMERIC, nullptr), "C") != 0) std::setlocale(LC_NUMERIC, "C");
   VideoPlayer player(MPV(mpv_create) ? MPV(mpv_create)() : nullptr);
   if (!player) return nullptr;
   VideoOptions options{{"pause", "yes"},        {"keep-open", "yes"},

@@ -4,12 +4,13 @@
 
 #include <QDir>
 #include <QStandardPaths>
+#include <clocale>
 #include <stdexcept>
 
 #include "core/runtime/private_folder.h"
 
-// The video library is loaded with the first video: it costs a third of a second.
 void initializeDesktopRuntime() {
+  std::setlocale(LC_NUMERIC, "C");  // libmpv plays nothing with the user's, which Qt has set
   SQLite::Database(":memory:", SQLite::OPEN_READWRITE).exec("SELECT 1");
   const QFileInfo folder(databasesFolder());
   QDir().mkpath(folder.path());

@@ -60,10 +60,17 @@ TandriDialog {
                         controlAtEnd: true
                         controlCentred: true
                         leading: Photo {
+                            id: preview
                             implicitWidth: 44
                             implicitHeight: 44
-                            file: tile.row.path
+                            file: tile.row.isPicture ? tile.row.path : ""
                             radius: 8
+
+                            TandriIcon {
+                                anchors.centerIn: parent
+                                visible: preview.status !== Photo.Ready
+                                name: tile.row.isPicture ? "image" : "description"
+                            }
                         }
                         onChanged: root.screen.tap(row.path)
                     }

@@ -33,9 +33,10 @@ void OpenFileDialogState::readFolder() {
 
 void OpenFileDialogState::showRows() {
   std::vector<ListRows::Row> next;
+  const bool isPicture = question.mimeTypes.value(0).startsWith("image/");
   for (const auto& file : std::as_const(found))
     next.push_back(
-        {firstKey + qint64(next.size()), [file, marked = chosen.contains(file.filePath())] {
+        {firstKey + qint64(next.size()), [file, isPicture, marked = chosen.contains(file.filePath())] {
            const QLocale locale;
            const auto date = locale.toString(file.lastModified().date(), QLocale::ShortFormat);
            return QVariantMap{
@@ -43,6 +44,7 @@ void OpenFileDialogState::showRows() {
                {"name", file.fileName()},
                {"detail",
                 date + " · " + locale.formattedDataSize(file.size(), 1, QLocale::DataSizeTraditionalFormat)},
+               {"isPicture", isPicture},
                {"chosen", marked}};
          }});
   rows.show(std::move(next));

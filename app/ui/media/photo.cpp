@@ -6,6 +6,7 @@
 #include <QQuickWindow>
 #include <QSGImageNode>
 #include <QThreadPool>
+#include <QTimer>
 
 struct Fitted {
   QImage source, picture;
@@ -66,6 +67,7 @@ void Photo::updatePolish() {
 }
 
 Job<> Photo::load(PhotoView view) {
+  QTimer::singleShot(200, this, [this] { setStatus(status, status == Loading); });
   auto fitting = fitBeside(view, source, unwanted.get_token());
   const Fitted fitted = co_await std::move(fitting);
   if (view != asked) co_return;
@@ -80,8 +82,14 @@ void Photo::show(const QImage& next, bool failed) {
   picture = next;
   stale = true;
   update();
-  const State now = failed ? Failed : next.isNull() ? Loading : Ready;
-  if (std::exchange(status, now) != now) emit statusChanged();
+  setStatus(failed ? Failed : next.isNull() ? Loading : Ready, false);
+}
+
+void Photo::setStatus(State now, bool takesLong) {
+  if (now == status && takesLong == late) return;
+  status = now;
+  late = takesLong;
+  emit statusChanged();
 }
 
 void Photo::geometryChange(const QRectF& now, const QRectF& before) {

@@ -17,6 +17,7 @@ class Photo : public QQuickItem {
   Q_PROPERTY(double radius MEMBER radius NOTIFY changed)
   Q_PROPERTY(int joined MEMBER joined NOTIFY changed)
   Q_PROPERTY(State status MEMBER status NOTIFY statusChanged)
+  Q_PROPERTY(bool late MEMBER late NOTIFY statusChanged)  // it takes a while: time to say so
 
  public:
   enum State { Loading, Ready, Failed };
@@ -39,12 +40,14 @@ class Photo : public QQuickItem {
   PhotoView wanted() const;
   Job<> load(PhotoView view);
   void show(const QImage& next, bool failed);
+  void setStatus(State now, bool takesLong);
 
   QString file, sha256;
   int copyWidth = 0, joined = 0;
   bool whole = false;
   double radius = 0;
   State status = Loading;
+  bool late = false;
 
   PhotoView asked;
   std::stop_source unwanted;  // ends the reading of what was asked for before

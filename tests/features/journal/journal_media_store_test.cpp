@@ -119,6 +119,7 @@ class JournalMediaStoreTest : public QObject {
     verify(media);
     QCOMPARE(failure, QString());
 
+    QTest::qWait(20);  // the disk counts the time in steps
     QFile file(path);
     QVERIFY(file.open(QFile::ReadWrite) && file.seek(100) && file.putChar('x'));
     file.close();
@@ -178,6 +179,7 @@ class JournalMediaStoreTest : public QObject {
     age("old.png.part", 2);
     age("new.png.part", 0);
     age("old.png", 900);
+    QVERIFY(QFile::setPermissions(folder.path(), QFile::permissions(folder.path()) | others));
     const auto media = import(png(testPhoto({30, 30})));
     QVERIFY(!(QFileInfo(folder.path()).permissions() & others));
     QVERIFY(!(QFileInfo(store->fileFor(media)).permissions() & others));

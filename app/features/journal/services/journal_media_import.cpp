@@ -22,9 +22,7 @@ struct Refused {
 template<class Work>
 static QCoro::Task<JournalMedia> importing(Work work) {
   try {
-    JournalMedia media = co_await inBackground(std::move(work));
-    media.createdAt = Instant::now();
-    co_return media;
+    co_return co_await inBackground(std::move(work));
   } catch (const Refused& refused) {
     throw UserFailure(AppText::translate(refused.reason));
   }
@@ -86,7 +84,7 @@ Job<JournalMedia> JournalMediaStore::importPhoto(QString path, std::stop_token c
     progress(0.4);
     return storePhoto(folder, picture.image, cancelled);
   });
-  co_return co_await std::move(copying);
+  co_return written(co_await std::move(copying));
 }
 
 Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMedia record) {
@@ -107,7 +105,7 @@ Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMe
       throw Refused{QT_TR_NOOP("本机照片尺寸与记录不一致，无法准备迁移")};
     return storePhoto(folder, picture.image, {});
   });
-  co_return co_await std::move(copying);
+  co_return written(co_await std::move(copying));
 }
 
 static void copyAll(QFile& from, NewMediaFile& to, const Progress& progress) {
@@ -149,7 +147,7 @@ Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token c
     media.provenance = JournalProvenance::copiedVideo;
     return media;
   });
-  co_return co_await std::move(copying);
+  co_return written(co_await std::move(copying));
 }
 
 // Another window may be writing at this moment, but not since yesterday.

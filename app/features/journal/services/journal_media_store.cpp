@@ -8,10 +8,15 @@
 #include "core/runtime/plain_file.h"
 
 QString JournalMediaStore::root() const {
-  if (!QDir(folder).exists()) {
-    const QFileInfo info(folder);
+  static constexpr auto ours = QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner;
+  static constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ExeGroup | QFile::ReadOther |
+                                 QFile::WriteOther | QFile::ExeOther;
+  const QFileInfo info(folder);
+  if (!info.exists()) {
     QDir().mkpath(info.path());
-    QDir().mkdir(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    QDir().mkdir(folder, ours);
+  } else if (info.permissions() & others) {  // as a backup may bring it back
+    QFile::setPermissions(folder, ours);
   }
   return folder;
 }
@@ -30,13 +35,24 @@ static bool isIntact(const QString& path, const JournalMedia& media) {
          hash.result().toHex() == media.sha256.toLatin1();
 }
 
+static QByteArray soundState(const QByteArray& state, const JournalMedia& media) {
+  return state + " " + media.sha256.toLatin1();
+}
+
 Job<> JournalMediaStore::verify(JournalMedia media) {
   const QString path = fileFor(media);
-  const QByteArray state = stateOfFile(path), sound = state + " " + media.sha256.toLatin1();
+  const QByteArray state = stateOfFile(path), sound = soundState(state, media);
   if (!state.isEmpty() && verified.value(path) == sound) co_return;
   auto check = inBackground([=] { return !state.isEmpty() && isIntact(path, media); });
   if (!co_await std::move(check)) throw UserFailure(AppText::translate("附件不完整，请重新选择后保存"));
   verified[path] = sound;
+}
+
+JournalMedia JournalMediaStore::written(JournalMedia media) {
+  media.createdAt = Instant::now();
+  const QString path = fileFor(media);
+  verified[path] = soundState(stateOfFile(path), media);
+  return media;
 }
 
 // Until photos can be edited here.

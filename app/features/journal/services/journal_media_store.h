@@ -35,7 +35,8 @@ class JournalMediaStore : public QObject {
   virtual Job<JournalMedia> editPhoto(JournalMedia media, PhotoEditRecipe recipe, std::stop_token cancelled);
 
  private:
-  void removeLeftBehind();  // what an import could not finish
+  void removeLeftBehind();                   // what an import could not finish
+  JournalMedia written(JournalMedia media);  // completes the record of a file that was just written
 
   const QString folder;
   bool tidied = false;

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Tandri
 
@@ -10,9 +11,12 @@ Photo {
     file: media.file
     sha256: media.sha256
 
-    TandriSpinner {
-        anchors.centerIn: parent
-        visible: root.status === Photo.Loading
+    Repeater { // most photos of a long list need neither
+        model: root.late ? 1 : 0
+        TandriSpinner { anchors.centerIn: parent }
     }
-    MissingMedia { visible: root.status === Photo.Failed }
+    Repeater {
+        model: root.status === Photo.Failed ? 1 : 0
+        MissingMedia {}
+    }
 }
