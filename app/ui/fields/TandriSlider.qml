@@ -9,7 +9,7 @@ FocusScope {
     property real value: 0
     property real min: 0
     property real max: 1
-    property alias step: slider.stepSize // of an arrow key
+    property real step: 0 // of an arrow key; 0: the control's own
     property string text // what a screen reader says, such as a name with the value
 
     signal changed(real value)
@@ -36,6 +36,12 @@ FocusScope {
         value: root.value
         Accessible.name: root.text
 
+        Keys.onPressed: event => { // a stepSize would hold the hand to its steps too
+            const way = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1 }[event.key] ?? 0
+            event.accepted = root.step > 0 && way !== 0
+            if (event.accepted)
+                root.changed(Math.max(root.min, Math.min(root.max, root.value + way * root.step)))
+        }
         onPressedChanged: pressed ? root.changeStart(value) : end()
         onMoved: {
             if (pressed)

@@ -20,7 +20,7 @@ Video::~Video() {
 
 void Video::open() {
   if (frames) std::exchange(frames, nullptr)->finish();
-  drawn = failed = playing = ended = false;
+  drawn = failed = playing = ended = seeking = false;
   position = duration = 0;
   stored = {};
   emit changed();
@@ -62,6 +62,8 @@ void Video::readEvents() {
     const auto* event = MPV(mpv_wait_event)(frames->player(), 0);
     if (event->event_id == MPV_EVENT_NONE) break;
     if (event->event_id == MPV_EVENT_END_FILE) return fail();  // it stays open at its end
+    const bool refused = event->event_id == MPV_EVENT_COMMAND_REPLY && event->error < 0;
+    if (event->event_id == MPV_EVENT_PLAYBACK_RESTART || refused) seeking = false;
     if (event->event_id == MPV_EVENT_PROPERTY_CHANGE)
       readProperty(*static_cast<mpv_event_property*>(event->data));
   }
@@ -78,7 +80,7 @@ void Video::readProperty(const mpv_event_property& property) {
   if (property.format != MPV_FORMAT_DOUBLE) return;
   const double value = *static_cast<double*>(property.data);
   if (name == "time-pos")
-    position = value;
+    position = seeking ? position : value;  // else the thumb would jump back for a moment
   else if (name == "duration")
     duration = value;
   else if (name == "dwidth")
@@ -107,6 +109,7 @@ void Video::setPlaying(bool on) {
 void Video::seek(double seconds) {
   if (status() != Ready) return;
   position = std::clamp(seconds, 0., duration);
+  seeking = true;
   const QByteArray to = QByteArray::number(position, 'f', 3);
   const char* command[] = {"seek", to.constData(), "absolute+exact", nullptr};
   MPV(mpv_command_async)(frames->player(), 0, command);

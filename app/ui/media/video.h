@@ -50,7 +50,7 @@ class Video : public QQuickItem {
   QString file;
   VideoFrames* frames = nullptr;
   QTimer patience;
-  bool drawn = false, failed = false, playing = false, ended = false;
+  bool drawn = false, failed = false, playing = false, ended = false, seeking = false;
   double position = 0, duration = 0;
   QSize stored;  // before it is turned
   int turn = 0;

@@ -109,6 +109,15 @@ class JournalMediaViewsTest : public QObject {
     AppLifecycle::instance().setForeground(true);
     QVERIFY(!film->isPlaying());
 
+    auto* slider = TestWindow::find(w.view.contentItem(),
+                                    [](QQuickItem* item) { return item->inherits("QQuickSlider"); });
+    w.clickAt(slider->mapToScene({slider->width() / 2, slider->height() / 2}).toPoint());
+    QVERIFY(std::abs(film->positionNow() - 0.9) < 0.15);
+    slider->forceActiveFocus();
+    w.press(Qt::Key_Left);  // five seconds back
+    QTRY_COMPARE(film->positionNow(), 0);
+    QCOMPARE(w.routes(), 3);
+
     film->seek(1.4);
     press();
     QTRY_VERIFY(!film->isPlaying());  // at its end

@@ -1,39 +1,36 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
 
 // A photo or video within a text. It answers taps only when it is `tappable`.
-Item {
+CrispRectangle {
     id: root
 
     required property journalAttachment media
     property bool tappable: false
-    property real radius: 0
-    property int joined: 0 // the sides without rounded corners
 
     signal clicked()
 
     Layout.fillWidth: true
     implicitWidth: 300
     implicitHeight: Math.min(300, width / media.ratio)
+    color: Theme.palette.primarySoft
+    border.width: 0
     Accessible.role: Accessible.Graphic
     Accessible.name: media.isVideo ? qsTr("成长视频") : qsTr("成长照片")
     Accessible.ignored: tappable
 
-    CrispRectangle {
-        anchors.fill: parent
-        radius: root.radius
-        joined: root.joined
-        color: Theme.palette.primarySoft
-        border.width: 0
-    }
-    JournalPhoto {
-        anchors.fill: parent
-        visible: !root.media.isVideo
-        media: root.media
-        copyWidth: 960
-        radius: root.radius
-        joined: root.joined
+    Repeater {
+        model: root.media.isVideo ? 0 : 1
+
+        JournalPhoto {
+            anchors.fill: parent
+            media: root.media
+            copyWidth: 960
+            radius: root.radius
+            joined: root.joined
+        }
     }
     ColumnLayout {
         anchors.centerIn: parent

@@ -17,10 +17,14 @@ Item {
         id: area
         visible: !root.media.isVideo
 
-        JournalPhoto {
-            anchors.fill: parent
-            media: root.media
-            whole: true
+        Repeater {
+            model: root.media.isVideo ? 0 : 1
+
+            JournalPhoto {
+                anchors.fill: parent
+                media: root.media
+                whole: true
+            }
         }
     }
     Repeater {

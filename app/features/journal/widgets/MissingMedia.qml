@@ -4,10 +4,8 @@ import Tandri
 
 // In place of a photo or video that cannot be shown.
 ColumnLayout {
-    property real maxWidth: parent.width
-
     anchors.centerIn: parent
-    width: maxWidth
+    width: parent?.width ?? 0
     spacing: 4
 
     TandriIcon {
