@@ -97,9 +97,13 @@ Item {
             id: end
 
             readonly property real room: line.width - texts.x
+            // Measured: a wrapping text that is new has no full width yet.
+            function textsWidth(): real {
+                return Math.max(...[title, subtitle].map(line => Theme.textWidth(line.text, line.font) + 1))
+            }
             // More than half only where the texts need less.
             width: implicitWidth <= room / 2 ? implicitWidth
-                : Math.min(implicitWidth, Math.max(room / 2, room - 8 - Math.max(title.implicitWidth, subtitle.implicitWidth)))
+                : Math.min(implicitWidth, Math.max(room / 2, room - 8 - textsWidth()))
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
             item: root.chevron ? arrow : root.trailing

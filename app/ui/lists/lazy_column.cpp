@@ -293,3 +293,15 @@ void LazyColumn::passFocusOn(QQuickItem* leaving) {
     return next->setFocus(true, Qt::FocusReason(reason));
   }
 }
+
+bool LazyColumn::moveFocus(int steps) {
+  const auto focused = focusedRow();
+  const qsizetype there = focused ? qsizetype(*focused) + steps : -1;
+  if (there < 0 || there >= qsizetype(rows.size())) return false;
+  make(size_t(there));
+  auto* const row = rows[size_t(there)].item;
+  auto* const first = row ? row->nextItemInFocusChain() : nullptr;
+  if (!holds(row, first)) return false;
+  first->forceActiveFocus(Qt::TabFocusReason);
+  return true;
+}

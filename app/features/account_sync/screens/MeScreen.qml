@@ -78,6 +78,25 @@ TandriPage {
 
             TandriSectionHeader {
                 topPadding: 4
+                title: qsTr("数据与备份")
+            }
+            TandriGroup {
+
+                TandriRow {
+                    leading: TandriIconTile { icon: "drafts" }
+                    title: qsTr("草稿箱")
+                    tappable: true
+                    onTap: root.screen.openDrafts()
+                }
+                TandriRow {
+                    leading: TandriIconTile { icon: "auto_delete" }
+                    title: qsTr("回收站")
+                    tappable: true
+                    onTap: root.screen.openRecycleBin()
+                }
+            }
+
+            TandriSectionHeader {
                 title: qsTr("偏好")
             }
             TandriGroup {

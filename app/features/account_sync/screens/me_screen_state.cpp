@@ -2,6 +2,7 @@
 
 #include "core/navigation/navigator.h"
 #include "features/account_sync/screens/settings_screen_state.h"
+#include "features/journal/screens/journal_archive_screen_state.h"
 #include "features/pregnancy/screens/pregnancy_history_screen_state.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/providers/baby_profile_provider.h"
@@ -13,6 +14,12 @@ void MeScreenState::openSettings() { Navigator::instance().push(std::make_unique
 void MeScreenState::openPregnancyHistory() {
   Navigator::instance().push(std::make_unique<PregnancyHistoryScreenState>());
 }
+
+static void openArchive(JournalArchiveScreenState::Kind kind) {
+  Navigator::instance().push(std::make_unique<JournalArchiveScreenState>(kind));
+}
+void MeScreenState::openDrafts() { openArchive(JournalArchiveScreenState::Drafts); }
+void MeScreenState::openRecycleBin() { openArchive(JournalArchiveScreenState::RecycleBin); }
 
 void MeScreenState::saveHome(int destination) {
   try {

@@ -15,5 +15,7 @@ class MeScreenState : public ScreenState {
 
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void openPregnancyHistory();
+  Q_INVOKABLE void openDrafts();
+  Q_INVOKABLE void openRecycleBin();
   Q_INVOKABLE void saveHome(int destination);
 };

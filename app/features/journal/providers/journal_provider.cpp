@@ -25,3 +25,8 @@ const Provider<JournalListNotifier> journalTrashProvider{
     listOf("journal_entry", [](JournalRepository& journal) { return journal.entries(true); })};
 const Provider<JournalListNotifier> journalDraftsProvider{
     listOf("journal_draft", [](JournalRepository& journal) { return journal.drafts(); })};
+
+void refreshJournal() {
+  for (const auto* list : {&journalEntriesProvider, &journalDraftsProvider, &journalTrashProvider})
+    invalidate(*list);
+}

@@ -19,3 +19,10 @@ class JournalListNotifier : public DatabaseNotifier<JournalEntries> {
 extern const Provider<JournalListNotifier> journalEntriesProvider;  // outside the recycle bin
 extern const Provider<JournalListNotifier> journalTrashProvider;
 extern const Provider<JournalListNotifier> journalDraftsProvider;
+
+void refreshJournal();  // reads all three again, after a failure
+
+// Whether a list lacks something: it could not be read, or some of its rows could not.
+inline bool hasUnread(const AsyncValue<JournalEntries>& list) {
+  return list.failed() || (list.value && list.value->unreadable > 0);
+}
