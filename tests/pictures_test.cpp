@@ -17,6 +17,8 @@
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/knowledge/screens/stage_guide_screen_state.h"
+#include "features/journal/screens/journal_archive_screen_state.h"
+#include "features/journal/screens/journal_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/providers/postpartum_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
@@ -44,6 +46,7 @@
 #include "support/job_result.h"
 #include "support/test_app.h"
 #include "support/test_media.h"
+#include "support/test_journal.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/open_file_dialog_state.h"
 #include "ui/dialogs/save_file_dialog_state.h"
@@ -257,6 +260,50 @@ static std::unique_ptr<ScreenState> journalMedia(bool video) {
   writeVideo(path, 2, true);
   const JournalMedia film = resultOf(read(journalMediaStoreProvider)->importVideo(path));
   return std::make_unique<JournalMediaScreenState>(QList{first, edited, film}, video ? 2 : 1);
+// A spring and the summer before it.
+static void storeMemories() {
+  const QDate today = Instant::now().date();
+  Preferences::instance().save(
+      {{"baby_name", "豆豆"}, {"baby_birth_date", Instant(today.addDays(-340)).toString()}});
+  const auto store = [&](int daysAgo, const char* body, int photos, const char* milestone = "",
+                         JournalKind kind = JournalKind::baby) {
+    auto entry = newEntry(today.addDays(-daysAgo));
+    entry.kind = kind;
+    entry.body = body;
+    entry.milestone = milestone;
+    for (int i = 0; i < photos; ++i) entry.media += storePhoto(daysAgo + 40 * i);
+    storeEntry(entry);
+  };
+  store(0, "早上在公园看鸭子\n她一直笑，还想自己走过去。", 2);
+  store(2, "她**自己翻身**了，我们都愣了一下", 5, "第一次翻身");
+  store(2, "午睡醒来，抱着小熊不放手。", 0);
+  store(9, "", 1, "第一颗牙");
+  store(16, "外婆来看她，带了一大袋草莓。晚上她睡得很早，我们终于一起看完了一部电影。", 0);
+  for (int i = 20; i < 330; i += i < 70 ? 2 : 7) store(i, "今天也很好", i % 3 ? 1 : 0, i % 5 ? "" : "第一次");
+  store(350, "今天胎动特别多", 0, "", JournalKind::pregnancy);
+}
+
+static std::unique_ptr<ScreenState> memories(JournalScreenState::View view, const QString& search = {}) {
+  storeMemories();
+  auto screen = std::make_unique<JournalScreenState>();
+  screen->setView(view);
+  screen->setSearch(search);
+  screen->showOnWall(screen->calendar()->turned(-1));
+  return screen;
+}
+
+static std::unique_ptr<ScreenState> archive(JournalArchiveScreenState::Kind kind) {
+  for (const char* text : {"今天带她去打疫苗", "给豆豆的第一封信", "# 满月小记"}) {
+    auto entry = newEntry(Instant::now().date());
+    entry.body = text;
+    if (kind == JournalArchiveScreenState::Drafts) {
+      read(journalRepositoryProvider)->saveDraft(entry);
+    } else {
+      entry.deletedAt = Instant::now();
+      storeEntry(entry);
+    }
+  }
+  return std::make_unique<JournalArchiveScreenState>(kind);
 }
 
 static std::unique_ptr<ScreenState> journalEditor(const QString& body, const QList<JournalMedia>& media) {
@@ -398,6 +445,20 @@ static const QList<QPair<const char*, Screen>> screens{
     {"editor_intake", [] { return recordEditor(ParentingKind::intake); }},
     {"editor_sleep_check", [] { return recordEditor(ParentingKind::sleepCheck); }},
     {"editor_plan", [] { return std::make_unique<SupplementPlanEditorState>(vitaminPlan); }},
+    {"memories_none", [] { return shell(CareStage::pregnancy, 2); }},
+    {"memories_tab",
+     [] {
+       storeMemories();
+       read(journalRepositoryProvider)->createDraft();
+       return shell(CareStage::parenting, 2);
+     }},
+    {"memories_timeline", [] { return memories(JournalScreenState::Timeline, "自己"); }},
+    {"memories_wall", [] { return memories(JournalScreenState::Wall); }},
+    {"memories_no_match", [] { return memories(JournalScreenState::Timeline, "大象"); }},
+    {"drafts", [] { return archive(JournalArchiveScreenState::Drafts); }},
+    {"recycle_bin", [] { return archive(JournalArchiveScreenState::RecycleBin); }},
+    {"recycle_bin_empty",
+     [] { return std::make_unique<JournalArchiveScreenState>(JournalArchiveScreenState::RecycleBin); }},
     {"me", [] { return shell(CareStage::pregnancy, 4); }},
     {"me_parenting", [] { return shell(CareStage::parenting, 4); }},
     {"pregnancy_history", [] { return std::make_unique<PregnancyHistoryScreenState>(); }},
@@ -493,6 +554,11 @@ static bool isLoading(const QQuickItem* item) {
   const bool loads = qobject_cast<const Photo*>(item) || qobject_cast<const Video*>(item);
   return (item->isVisible() && loads && item->property("status").toInt() == 0) ||
          std::ranges::any_of(item->childItems(), isLoading);
+static bool loadsPhotos(const QQuickItem* item) {
+  const auto* photo = qobject_cast<const Photo*>(item);
+  if (photo && photo->isVisible() && photo->width() > 0 && photo->property("status") == Photo::Loading)
+    return true;
+  return std::ranges::any_of(item->childItems(), loadsPhotos);
 }
 
 class PicturesTest : public QObject {
@@ -552,6 +618,7 @@ class PicturesTest : public QObject {
     if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
     QTest::qWait(20);
     QTRY_VERIFY(!isLoading(view.rootObject()));
+    QTRY_VERIFY(!loadsPhotos(view.rootObject()));
     QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
     QVERIFY(view.grabWindow().save(QString("pictures/%1-%2.png").arg(name, look.name)));
     if (height) QCOMPARE(cutTexts(view.rootObject()), QStringList());

@@ -1,8 +1,87 @@
 #pragma once
 #include "core/navigation/screen_state.h"
+#include "core/state/list_rows.h"
+#include "features/journal/models/journal_text_query.h"
+#include "features/journal/providers/journal_provider.h"
+#include "features/journal/widgets/journal_calendar.h"
 
+// The saved entries: as a timeline or month by month, all of them or those that are looked for.
 class JournalScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
+  Q_PROPERTY(bool loading READ loading NOTIFY changed)
+  Q_PROPERTY(bool unread READ unread NOTIFY changed)  // all entries, or some
+  Q_PROPERTY(int total READ total NOTIFY changed)
+  Q_PROPERTY(int thisMonth READ thisMonth NOTIFY changed)
+  Q_PROPERTY(int photos READ photos NOTIFY changed)
+  Q_PROPERTY(int milestones READ milestones NOTIFY changed)
+  Q_PROPERTY(int drafts READ drafts NOTIFY changed)
+  Q_PROPERTY(bool draftsUnread READ draftsUnread NOTIFY changed)
+
+  Q_PROPERTY(QString search MEMBER search WRITE setSearch NOTIFY changed)
+  Q_PROPERTY(int filter READ filter WRITE setFilter NOTIFY changed)
+  Q_PROPERTY(QString month MEMBER month WRITE setMonth NOTIFY changed)  // of the timeline; none for all
+  Q_PROPERTY(QVariantList months READ months NOTIFY changed)
+  Q_PROPERTY(bool narrowed READ narrowed NOTIFY changed)
+  Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY changed)
+
+  Q_PROPERTY(ListRows* entries READ entries CONSTANT)
+  Q_PROPERTY(JournalCalendar* calendar READ calendar CONSTANT)
+
+ public:
+  enum Filter { All, Diary, Photos, Videos, Milestones };
+  Q_ENUM(Filter)
+  enum View { Timeline, Wall };
+  Q_ENUM(View)
+
+  JournalScreenState();
+
+  ListRows* entries() { return &rows; }  // { id, date, kind, title, milestone, media, count }
+  JournalCalendar* calendar() { return &wall; }
+
+  void setSearch(const QString& text);
+  void setFilter(int filter);
+  void setMonth(const QString& month);
+  void setView(View view);
+  Q_INVOKABLE void showAll();
+  Q_INVOKABLE void showOnWall(const QString& month);
+
+  Q_INVOKABLE Job<> write();
+  Q_INVOKABLE void writeOn(QDate day);
+  Q_INVOKABLE void open(const QString& id);
+  Q_INVOKABLE Job<> remove(QString id);  // into the recycle bin, if the user agrees
+  Q_INVOKABLE void openDrafts();
+  Q_INVOKABLE void retry() { refreshJournal(); }
+
+ private:
+  Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
+  std::shared_ptr<const JournalEntry> find(const QString& id);
+
+  QString babyName();
+  bool loading();
+  bool unread() { return hasUnread(watch(journalEntriesProvider)); }
+  int total() { return int(saved().size()); }
+  int thisMonth();
+  int photos();
+  int milestones();
+  int drafts() { return int(watch(journalDraftsProvider).valueOr({}).entries.size()); }
+  bool draftsUnread() { return hasUnread(watch(journalDraftsProvider)); }
+  int filter() const { return kind; }
+  QVariantList months();
+  bool narrowed() const { return !search.trimmed().isEmpty() || !month.isEmpty() || kind != All; }
+
+  bool matches(const JournalEntry& entry) const;  // the search and the filter
+  void showEntries();
+  void showTimeline(const Records<JournalEntry>& found);
+  void showWall(const Records<JournalEntry>& found);
+
+  QString search, month, wallMonth;
+  JournalTextQuery query;
+  Filter kind = All;
+  View view = Timeline;
+  bool writing = false;
+  ListRows rows;
+  JournalCalendar wall;
 };

@@ -1,0 +1,105 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// One entry on a timeline.
+Item {
+    id: root
+
+    required property var row // { date, kind, title, milestone, media, count }
+    property bool selected: false
+
+    signal tap()
+
+    implicitHeight: card.height + 12
+
+    TandriSurface {
+        id: card
+        width: parent.width
+        height: content.implicitHeight + 32
+        raised: true
+        color: root.selected ? Theme.palette.adaptSurface(Theme.palette.primarySoft) : Theme.palette.card
+        border.width: root.selected ? 1.2 : 1
+        border.color: root.selected ? Theme.palette.primaryMuted : Theme.palette.border
+
+        TapArea {
+            anchors.fill: parent
+            radius: card.radius
+            text: root.row.title
+            Accessible.description: [root.row.date, root.row.kind, root.row.milestone].join(" ")
+            Accessible.selectable: true
+            Accessible.selected: root.selected
+            onClicked: root.tap()
+        }
+        ColumnLayout {
+            id: content
+            x: 18
+            y: 16
+            width: parent.width - 36
+            spacing: 0
+
+            RowLayout {
+                spacing: 12
+
+                TandriText {
+                    Layout.fillWidth: true
+                    Layout.alignment: Qt.AlignTop
+                    text: root.row.date
+                    size: 12
+                    color: Theme.palette.textMuted
+                    Accessible.ignored: true
+                }
+                TandriText {
+                    Layout.alignment: Qt.AlignTop
+                    text: root.row.kind
+                    size: 12
+                    weight: 600
+                    color: Theme.palette.secondary
+                    Accessible.ignored: true
+                }
+            }
+            TandriText {
+                Layout.fillWidth: true
+                above: 6
+                text: root.row.title
+                size: 17
+                weight: 600
+                lineFactor: 1.45
+                maximumLineCount: 3
+                Accessible.ignored: true
+            }
+            JournalMilestonePill {
+                Layout.topMargin: 8
+                Layout.maximumWidth: content.width
+                visible: text
+                text: root.row.milestone
+            }
+            Row {
+                Layout.topMargin: 12
+                visible: root.row.media.length > 0
+                spacing: 8
+
+                Repeater {
+                    model: root.row.media
+                    JournalMediaTile {
+                        required property journalAttachment modelData
+
+                        width: (content.width - 16) / 3
+                        height: width
+                        radius: 12
+                        media: modelData
+                    }
+                }
+            }
+            TandriText {
+                Layout.fillWidth: true
+                above: 8
+                visible: root.row.count > 3
+                text: AppText.fill(qsTr("共 {0} 个附件"), [root.row.count])
+                size: 12
+                color: Theme.palette.textMuted
+            }
+        }
+    }
+}
