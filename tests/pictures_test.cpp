@@ -283,7 +283,8 @@ static void storeMemories() {
   store(350, "今天胎动特别多", 0, "", JournalKind::pregnancy);
 }
 
-static std::unique_ptr<ScreenState> memories(JournalScreenState::View view, const QString& search = {}) {
+static std::unique_ptr<JournalScreenState> memories(JournalScreenState::View view,
+                                                    const QString& search = {}) {
   storeMemories();
   auto screen = std::make_unique<JournalScreenState>();
   screen->setView(view);
@@ -452,6 +453,13 @@ static const QList<QPair<const char*, Screen>> screens{
        read(journalRepositoryProvider)->createDraft();
        return shell(CareStage::parenting, 2);
      }},
+    {"memories_reading",
+     [] {
+       auto screen = memories(JournalScreenState::Timeline);
+       const QString first = screen->entries()->index(1).data(Qt::UserRole).toMap()["id"].toString();
+       screen->select(first);
+       return screen;
+     }},
     {"memories_timeline", [] { return memories(JournalScreenState::Timeline, "自己"); }},
     {"memories_wall", [] { return memories(JournalScreenState::Wall); }},
     {"memories_no_match", [] { return memories(JournalScreenState::Timeline, "大象"); }},
@@ -556,7 +564,8 @@ static bool isLoading(const QQuickItem* item) {
          std::ranges::any_of(item->childItems(), isLoading);
 static bool loadsPhotos(const QQuickItem* item) {
   const auto* photo = qobject_cast<const Photo*>(item);
-  if (photo && photo->isVisible() && photo->width() > 0 && photo->property("status") == Photo::Loading)
+  if (photo && photo->isVisible() && photo->width() > 0 &&
+      photo->property("status").toInt() == Photo::Loading)
     return true;
   return std::ranges::any_of(item->childItems(), loadsPhotos);
 }

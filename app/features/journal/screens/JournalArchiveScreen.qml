@@ -23,8 +23,8 @@ TandriPage {
         onClicked: root.screen.retry()
     }
     Item {
-        Layout.fillHeight: true
         Layout.fillWidth: true
+        Layout.fillHeight: root.isEmpty
         implicitHeight: notice.height
         visible: root.isEmpty
 

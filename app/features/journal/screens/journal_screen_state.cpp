@@ -6,6 +6,7 @@
 #include "core/time/today.h"
 #include "features/journal/models/journal_month.h"
 #include "features/journal/screens/journal_archive_screen_state.h"
+#include "features/journal/screens/journal_detail_screen_state.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/move_to_recycle_bin.h"
 #include "features/journal/widgets/journal_attachment.h"
@@ -15,12 +16,6 @@
 JournalScreenState::JournalScreenState() {
   connect(this, &ScreenState::changed, this, &JournalScreenState::showEntries);
   showEntries();
-}
-
-std::shared_ptr<const JournalEntry> JournalScreenState::find(const QString& id) {
-  const auto entries = saved();
-  const auto found = std::ranges::find(entries, id, &JournalEntry::id);
-  return found == entries.end() ? nullptr : *found;
 }
 
 // --- At the head of the page
@@ -184,12 +179,21 @@ Job<> JournalScreenState::write() {
 
 void JournalScreenState::writeOn(QDate day) { openJournalEditor({}, {.eventDate = day}); }
 
-void JournalScreenState::open(const QString& id) {
-  if (const auto entry = find(id)) openJournalEditor(*entry);
+void JournalScreenState::select(const QString& id) {
+  if (id == selected) return;
+  selected = id;
+  auto before = std::move(detail);
+  if (!id.isEmpty()) detail = std::make_unique<JournalDetailScreenState>(id, [this] { select({}); });
+  emit changed();
+  if (before) before.release()->deleteLater();  // after its view
 }
 
 Job<> JournalScreenState::remove(QString id) {
-  if (const auto entry = find(id)) co_await moveToRecycleBin(*this, *entry);
+  const auto entries = saved();
+  const auto found = std::ranges::find(entries, id, &JournalEntry::id);
+  if (found == entries.end()) co_return;
+  const bool moved = co_await moveToRecycleBin(*this, **found);
+  if (moved && id == selected) select({});
 }
 
 void JournalScreenState::openDrafts() {

@@ -27,6 +27,9 @@ class JournalScreenState : public ScreenState {
   Q_PROPERTY(bool narrowed READ narrowed NOTIFY changed)
   Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY changed)
 
+  Q_PROPERTY(QString selected MEMBER selected NOTIFY changed)  // the id of the entry that is read, or none
+  Q_PROPERTY(ScreenState* reading READ reading NOTIFY changed)
+
   Q_PROPERTY(ListRows* entries READ entries CONSTANT)
   Q_PROPERTY(JournalCalendar* calendar READ calendar CONSTANT)
 
@@ -50,15 +53,15 @@ class JournalScreenState : public ScreenState {
 
   Q_INVOKABLE Job<> write();
   Q_INVOKABLE void writeOn(QDate day);
-  Q_INVOKABLE void open(const QString& id);
+  Q_INVOKABLE void select(const QString& id);
   Q_INVOKABLE Job<> remove(QString id);  // into the recycle bin, if the user agrees
   Q_INVOKABLE void openDrafts();
   Q_INVOKABLE void retry() { refreshJournal(); }
 
  private:
   Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
-  std::shared_ptr<const JournalEntry> find(const QString& id);
 
+  ScreenState* reading() const { return detail.get(); }
   QString babyName();
   bool loading();
   bool unread() { return hasUnread(watch(journalEntriesProvider)); }
@@ -82,6 +85,8 @@ class JournalScreenState : public ScreenState {
   Filter kind = All;
   View view = Timeline;
   bool writing = false;
+  QString selected;
+  std::unique_ptr<ScreenState> detail;
   ListRows rows;
   JournalCalendar wall;
 };

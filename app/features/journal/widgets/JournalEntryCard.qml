@@ -39,19 +39,24 @@ Item {
             width: parent.width - 36
             spacing: 0
 
-            RowLayout {
-                spacing: 12
+            Item { // the kind stands at the end of the line, or below where there is no room
+                readonly property bool joined: date.implicitWidth + 12 + kind.width <= width
+
+                Layout.fillWidth: true
+                implicitHeight: date.height + (joined ? 0 : kind.height)
 
                 TandriText {
-                    Layout.fillWidth: true
-                    Layout.alignment: Qt.AlignTop
+                    id: date
+                    width: parent.width
                     text: root.row.date
                     size: 12
                     color: Theme.palette.textMuted
                     Accessible.ignored: true
                 }
                 TandriText {
-                    Layout.alignment: Qt.AlignTop
+                    id: kind
+                    x: parent.joined ? parent.width - width : 0
+                    y: parent.joined ? 0 : date.height
                     text: root.row.kind
                     size: 12
                     weight: 600
