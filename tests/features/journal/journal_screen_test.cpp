@@ -136,6 +136,40 @@ class JournalScreenTest : public QObject {
     QCOMPARE(screen.property("selected"), "");
     window.press(Qt::Key_Return);  // what followed it has the focus
     QCOMPARE(screen.property("selected"), id(19));
+
+    screen.setView(JournalScreenState::Wall);
+    auto* days = screen.calendar()->property("days").value<ListRows*>();
+    const auto day = [&](int index) { return row(days, index); };
+    QTRY_VERIFY(window.button(day(0)["name"].toString()));
+    window.button(day(0)["name"].toString())->forceActiveFocus(Qt::TabFocusReason);
+    for (const auto key :
+         {Qt::Key_Right, Qt::Key_Down, Qt::Key_Down, Qt::Key_Left, Qt::Key_Up, Qt::Key_Return})
+      window.press(key);
+    QCOMPARE(screen.property("selected"), day(7)["entryId"]);
+    window.press(Qt::Key_PageUp);
+    QCOMPARE(screen.calendar()->property("month"), "2023-12");
+  }
+
+  void keepsItsPlaceWhenTheWindowGetsNarrow() {
+    TestWindow window("TandriPage {}", {1000, 700});
+    for (int i = 0; i < 60; ++i) store("2024-01-01", qPrintable(QString("日子%1").arg(i)));
+    auto shown = std::make_unique<JournalScreenState>();
+    auto& screen = *shown;
+    window.app.navigator.push(std::move(shown));
+    QTRY_VERIFY(window.button("日子59"));
+    window.button("日子59")->forceActiveFocus(Qt::TabFocusReason);
+    for (int i = 0; i < 30; ++i) window.press(Qt::Key_Down);
+    const QPointer card = window.button("日子29");
+    QVERIFY(card);
+    window.press(Qt::Key_Return);
+
+    window.view.resize(500, 700);
+    QTRY_VERIFY(!card->isVisible());  // what is read has the window for itself
+    window.back();
+    QTRY_VERIFY(card->isVisible());
+    QCOMPARE(screen.property("selected"), "");
+    QTRY_VERIFY(QRectF(0, 0, 500, 700).contains(card->mapToScene({100, 10})));
+    QVERIFY(card->hasActiveFocus());
   }
 
   void draftsAreDiscardedAndEntriesComeBackOnlyWhenTheUserAgrees() {

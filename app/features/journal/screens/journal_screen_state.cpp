@@ -84,14 +84,14 @@ void JournalScreenState::showOnWall(const QString& wanted) {
   emit changed();
 }
 
-QVariantList JournalScreenState::months() {
-  QStringList months;
-  if (!month.isEmpty()) months += month;
+void JournalScreenState::showMonths() {
+  QStringList named;
+  if (!month.isEmpty()) named += month;
   int last = 0;
   for (const auto& entry : saved())  // one after another
     if (monthOf(entry->eventDate) != std::exchange(last, monthOf(entry->eventDate)))
-      months += journalMonth(entry->eventDate);
-  return journalMonthOptions(months);
+      named += journalMonth(entry->eventDate);
+  months = journalMonthOptions(named);
 }
 
 static bool isOf(JournalScreenState::Filter kind, const JournalEntry& entry) {
@@ -120,6 +120,7 @@ void JournalScreenState::showEntries() {
     if (matches(*entry)) found += entry;
   showTimeline(found);
   showWall(found);
+  showMonths();
 }
 
 // --- The timeline

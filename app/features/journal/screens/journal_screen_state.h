@@ -23,7 +23,7 @@ class JournalScreenState : public ScreenState {
   Q_PROPERTY(QString search MEMBER search WRITE setSearch NOTIFY changed)
   Q_PROPERTY(int filter READ filter WRITE setFilter NOTIFY changed)
   Q_PROPERTY(QString month MEMBER month WRITE setMonth NOTIFY changed)  // of the timeline; none for all
-  Q_PROPERTY(QVariantList months READ months NOTIFY changed)
+  Q_PROPERTY(QVariantList months MEMBER months NOTIFY changed)
   Q_PROPERTY(bool narrowed READ narrowed NOTIFY changed)
   Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY changed)
 
@@ -59,7 +59,7 @@ class JournalScreenState : public ScreenState {
   Q_INVOKABLE void retry() { refreshJournal(); }
 
  private:
-  Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
+  const Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
 
   ScreenState* reading() const { return detail.get(); }
   QString babyName();
@@ -72,11 +72,11 @@ class JournalScreenState : public ScreenState {
   int drafts() { return int(watch(journalDraftsProvider).valueOr({}).entries.size()); }
   bool draftsUnread() { return hasUnread(watch(journalDraftsProvider)); }
   int filter() const { return kind; }
-  QVariantList months();
   bool narrowed() const { return !search.trimmed().isEmpty() || !month.isEmpty() || kind != All; }
 
   bool matches(const JournalEntry& entry) const;  // the search and the filter
   void showEntries();
+  void showMonths();
   void showTimeline(const Records<JournalEntry>& found);
   void showWall(const Records<JournalEntry>& found);
 
@@ -84,6 +84,7 @@ class JournalScreenState : public ScreenState {
   JournalTextQuery query;
   Filter kind = All;
   View view = Timeline;
+  QVariantList months;  // kept: a view asks for the list anew with each of its values
   bool writing = false;
   QString selected;
   std::unique_ptr<ScreenState> detail;
