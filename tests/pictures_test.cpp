@@ -14,11 +14,11 @@
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/journal_archive_screen_state.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
-#include "features/knowledge/screens/stage_guide_screen_state.h"
-#include "features/journal/screens/journal_archive_screen_state.h"
 #include "features/journal/screens/journal_screen_state.h"
+#include "features/knowledge/screens/stage_guide_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/providers/postpartum_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
@@ -45,8 +45,8 @@
 #include "features/shell/widgets/stage_switch.h"
 #include "support/job_result.h"
 #include "support/test_app.h"
-#include "support/test_media.h"
 #include "support/test_journal.h"
+#include "support/test_media.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/open_file_dialog_state.h"
 #include "ui/dialogs/save_file_dialog_state.h"
@@ -260,6 +260,8 @@ static std::unique_ptr<ScreenState> journalMedia(bool video) {
   writeVideo(path, 2, true);
   const JournalMedia film = resultOf(read(journalMediaStoreProvider)->importVideo(path));
   return std::make_unique<JournalMediaScreenState>(QList{first, edited, film}, video ? 2 : 1);
+}
+
 // A spring and the summer before it.
 static void storeMemories() {
   const QDate today = Instant::now().date();
@@ -560,14 +562,8 @@ static bool isMine(int index) {
 
 static bool isLoading(const QQuickItem* item) {
   const bool loads = qobject_cast<const Photo*>(item) || qobject_cast<const Video*>(item);
-  return (item->isVisible() && loads && item->property("status").toInt() == 0) ||
+  return (item->isVisible() && item->width() > 0 && loads && item->property("status").toInt() == 0) ||
          std::ranges::any_of(item->childItems(), isLoading);
-static bool loadsPhotos(const QQuickItem* item) {
-  const auto* photo = qobject_cast<const Photo*>(item);
-  if (photo && photo->isVisible() && photo->width() > 0 &&
-      photo->property("status").toInt() == Photo::Loading)
-    return true;
-  return std::ranges::any_of(item->childItems(), loadsPhotos);
 }
 
 class PicturesTest : public QObject {
@@ -627,7 +623,6 @@ class PicturesTest : public QObject {
     if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
     QTest::qWait(20);
     QTRY_VERIFY(!isLoading(view.rootObject()));
-    QTRY_VERIFY(!loadsPhotos(view.rootObject()));
     QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
     QVERIFY(view.grabWindow().save(QString("pictures/%1-%2.png").arg(name, look.name)));
     if (height) QCOMPARE(cutTexts(view.rootObject()), QStringList());

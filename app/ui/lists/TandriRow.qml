@@ -99,7 +99,7 @@ Item {
             readonly property real room: line.width - texts.x
             // Measured: a wrapping text that is new has no full width yet.
             function textsWidth(): real {
-                return Math.max(...[title, subtitle].map(line => Theme.textWidth(line.text, line.font) + 1))
+                return 1 + Math.max(Theme.textWidth(title.text, title.font), Theme.textWidth(subtitle.text, subtitle.font))
             }
             // More than half only where the texts need less.
             width: implicitWidth <= room / 2 ? implicitWidth
