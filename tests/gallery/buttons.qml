@@ -81,6 +81,7 @@ Rectangle {
             TandriIconButton { icon.name: "delete"; enabled: false }
             TandriIconButton { icon.name: "play_circle"; iconSize: 32; emphasised: true }
             TandriInputIconButton { icon.name: "visibility"; tooltip: "" }
+            TandriFloatingButton { icon.name: "add"; tooltip: qsTr("添加") }
             TandriSpinner {}
             TandriSpinner { radius: 16; color: Theme.palette.secondary }
         }

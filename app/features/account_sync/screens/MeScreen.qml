@@ -83,13 +83,13 @@ TandriPage {
             TandriGroup {
 
                 TandriRow {
-                    leading: TandriIconTile { icon: "drafts" }
+                    leading: TandriIconTile { icon: "edit_note" }
                     title: qsTr("草稿箱")
                     tappable: true
                     onTap: root.screen.openDrafts()
                 }
                 TandriRow {
-                    leading: TandriIconTile { icon: "auto_delete" }
+                    leading: TandriIconTile { icon: "delete" }
                     title: qsTr("回收站")
                     tappable: true
                     onTap: root.screen.openRecycleBin()

@@ -161,7 +161,7 @@ static void add(JournalCalendarDaySummary& day, const JournalEntry& entry) {
 
 void JournalScreenState::showWall(const Records<JournalEntry>& found) {
   const auto all = saved();
-  const QDate newest = all.isEmpty() ? watch(todayProvider) : all.first()->eventDate;
+  const QDate today = watch(todayProvider), newest = all.isEmpty() ? today : all.first()->eventDate;
   const QString shown = !wallMonth.isEmpty() ? wallMonth : !month.isEmpty() ? month : journalMonth(newest);
   const int wanted = monthOf(firstOfJournalMonth(shown));
   JournalCalendar::Days days;

@@ -25,7 +25,7 @@ TandriPage {
             onClicked: root.screen.write()
         },
         TandriIconButton {
-            icon.name: "drafts"
+            icon.name: "edit_note"
             tooltip: qsTr("草稿箱")
             onClicked: root.screen.openDrafts()
         }
@@ -43,6 +43,7 @@ TandriPage {
         title: AppText.fill(qsTr("{0}的成长"), [root.screen.babyName])
         subtitle: qsTr("把小日常，岚栖收藏。")
         narrowHeader: TandriCompactHeader {
+            cardColor: "#f7e8ec"
             eyebrow: qsTr("岚栖回忆")
             title: AppText.fill(qsTr("{0}的成长"), [root.screen.babyName])
             subtitle: qsTr("把小日常，岚栖收藏。")
