@@ -3,6 +3,7 @@
 #include <QtTest>
 
 #include "features/journal/screens/journal_archive_screen_state.h"
+#include "features/journal/screens/journal_editor_screen_state.h"
 #include "support/test_clock.h"
 #include "support/test_journal.h"
 #include "support/test_window.h"
@@ -148,6 +149,25 @@ class JournalScreenTest : public QObject {
     QCOMPARE(screen.property("selected"), day(7)["entryId"]);
     window.press(Qt::Key_PageUp);
     QCOMPARE(screen.calendar()->property("month"), "2023-12");
+  }
+
+  void whatIsWrittenStandsOnTheTimeline() {
+    TestClock clock("2024-04-10T09:00");
+    TestWindow window("TandriPage {}", {1000, 1000});
+    auto shown = std::make_unique<JournalScreenState>();
+    auto& screen = *shown;
+    window.app.navigator.push(std::move(shown));
+    QTRY_VERIFY(window.button("写一条记录"));
+    window.click("写一条记录");
+    auto& editor = static_cast<JournalEditorScreenState&>(*window.app.navigator.routes().back()->screen());
+    editor.setText(0, "今天下雨");
+    editor.save();
+    QTRY_VERIFY(window.button("今天下雨"));
+    QCOMPARE(screen.property("drafts"), 0);
+
+    screen.writeOn(QDate(2024, 3, 1));
+    QCOMPARE(window.app.navigator.routes().back()->screen()->property("date"), "2024-03-01");
+    QTRY_COMPARE(screen.property("drafts"), 1);
   }
 
   void keepsItsPlaceWhenTheWindowGetsNarrow() {
