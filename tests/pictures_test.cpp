@@ -17,6 +17,7 @@
 #include "features/journal/screens/journal_archive_screen_state.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
+#include "features/journal/screens/journal_detail_screen_state.h"
 #include "features/journal/screens/journal_screen_state.h"
 #include "features/knowledge/screens/stage_guide_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
@@ -315,6 +316,48 @@ static std::unique_ptr<ScreenState> journalEditor(const QString& body, const QLi
       draft.edit({.body = body, .media = media, .milestone = "第一次翻身"}));
 }
 
+static std::unique_ptr<ScreenState> journalEntry(const char* body, int photos, bool hasVideo = false,
+                                                 const char* milestone = nullptr) {
+  const QDate today = Instant::now().date();
+  Preferences::instance().save("baby_birth_date", Instant(today.addDays(-45)).toString());
+  auto entry = newEntry(today);
+  entry.body = body;
+  if (milestone) entry.milestone = milestone;
+  for (int i = 0; i < photos; ++i) entry.media += storePhoto(i, i % 2 ? QSize(900, 1200) : QSize(1200, 900));
+  if (hasVideo)
+    entry.media += {.id = "video",
+                    .relativePath = "video.mp4",
+                    .kind = JournalMediaKind::video,
+                    .width = 1920,
+                    .height = 1080,
+                    .durationMs = 21'400,
+                    .provenance = JournalProvenance::copiedVideo};
+  storeEntry(entry);
+  return std::make_unique<JournalDetailScreenState>(entry.id, [] {});
+}
+
+static constexpr auto longEntry = R"(# 第一次去海边
+
+今天我们带豆豆去了海边。风有一点大，他**第一次**听见海浪，睁大眼睛看了*很久很久*，然后笑了。==这个笑我想记一辈子。==
+
+![海浪来的时候](media:1)
+## 带了什么
+- 小帽子和防晒衣
+- 奶奶织的毯子，路上睡着的时候盖，比我们想的还要有用，一直盖到回家
+1. 先喝奶
+2. 再出门，路上大约四十分钟，中间停了一次换尿布
+10. ~~游泳~~ 下次吧
+- [x] 买防晒霜
+- [ ] 把照片寄给外婆，还有住在很远的地方的舅舅和舅妈
+- [ ] 洗掉毯子上的沙子
+> 海是很多很多水在一起玩。
+> 爸爸说的，他当时很认真，谁也没有笑。
+
+---
+路线在 https://example.com/beach/walk?from=home&with=a-very-long-name-of-a-place 可以找到。
+![](media:2)
+)";
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -421,6 +464,8 @@ static const QList<QPair<const char*, Screen>> screens{
        return shell(CareStage::parenting, 1);
      }},
     {"parenting_growth_full", babysGrowth},
+    {"journal_entry", [] { return journalEntry(longEntry, 3, true, "第一次看海"); }},
+    {"journal_entry_short", [] { return journalEntry("睡得很好。", 0); }},
     {"records_pregnancy", [] { return shell(CareStage::pregnancy, 1); }},
     {"pregnancy_records_history", [] { return pregnancyRecords(0); }},
     {"pregnancy_records_trend", [] { return pregnancyRecords(1); }},

@@ -8,7 +8,7 @@ T.Menu {
     id: root
 
     required property var input // a TextInput or TextEdit
-    required property TextEntry entry
+    property TextEntry entry // none for a text that is only read
     property bool secret: false // its text is never copied
 
     component Choice: T.MenuItem {
@@ -48,7 +48,7 @@ T.Menu {
 
     Choice {
         text: qsTr("剪切")
-        visible: !root.secret
+        visible: root.entry && !root.secret
         enabled: root.input.selectedText !== ""
         onTriggered: root.input.cut()
     }
@@ -60,6 +60,7 @@ T.Menu {
     }
     Choice {
         text: qsTr("粘贴")
+        visible: root.entry
         enabled: root.input.canPaste
         onTriggered: root.entry.paste()
     }

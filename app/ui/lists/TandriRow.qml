@@ -10,6 +10,7 @@ Item {
     property string spoken: root.title // what a screen reader calls it
     property string subtitle
     property int titleMaxLines: 0 // 0: as many as it needs
+    property int subtitleMaxLines: 0
     property Item leading
     property Item trailing
     property Item footer
@@ -89,6 +90,7 @@ Item {
                 text: root.subtitle
                 size: root.subtitleSize
                 lineFactor: 1.45
+                maximumLineCount: root.subtitleMaxLines || 1000
                 color: Theme.palette.textMuted
                 Accessible.ignored: root.tappable
             }

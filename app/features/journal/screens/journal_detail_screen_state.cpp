@@ -1,4 +1,131 @@
 #include "features/journal/screens/journal_detail_screen_state.h"
 
+#include "core/navigation/navigator.h"
+#include "core/runtime/failure.h"
+#include "core/runtime/open_link.h"
+#include "features/journal/models/journal_rich_doc.h"
+#include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/journal/screens/journal_versions_state.h"
+#include "features/journal/screens/move_to_recycle_bin.h"
+#include "features/journal/widgets/journal_attachment.h"
+#include "features/parenting/providers/baby_birth_date_provider.h"
+
 JournalDetailScreenState::JournalDetailScreenState(const QString& entryId, std::function<void()> onClose)
-    : entryId(entryId), onClose(std::move(onClose)) {}
+    : entryId(entryId), onClose(std::move(onClose)) {
+  connect(this, &ScreenState::changed, this, &JournalDetailScreenState::follow);
+  follow();
+}
+
+void JournalDetailScreenState::follow() {
+  const auto all = watch(journalEntriesProvider);
+  const auto entries = all.valueOr({}).entries;
+  const auto found = std::ranges::find(entries, entryId, &JournalEntry::id);
+  if (found != entries.end()) {
+    entry = **found;
+    status = There;
+  } else {
+    status = all.failed() ? Unread : all.value ? Gone : Loading;
+  }
+}
+
+void JournalDetailScreenState::setBusy(bool on) {
+  busy = on;
+  emit changed();
+}
+
+// --- What it shows
+
+QString JournalDetailScreenState::about() {
+  QStringList texts{label(entry.kind), journalAgeLabel(watch(babyBirthDateProvider), entry.eventDate)};
+  texts.removeAll(QString());
+  return texts.join(" · ");
+}
+
+QVariantList JournalDetailScreenState::media() const {
+  QVariantList attachments;
+  for (const auto& attachment : entry.media)
+    attachments += QVariant::fromValue(JournalAttachment(attachment));
+  return attachments;
+}
+
+QString JournalDetailScreenState::updated() const {
+  return AppText::translate("修改于 {0}", {entry.updatedAt.toString("yyyy-MM-dd HH:mm")});
+}
+
+// --- What the user does
+
+void JournalDetailScreenState::leave() const {
+  const auto close = onClose;  // it may end this screen
+  close();
+}
+
+Job<> JournalDetailScreenState::edit() {
+  if (busy || status != There) co_return;
+  setBusy(true);
+  co_await openJournalEditor(entry);
+  setBusy(false);
+}
+
+void JournalDetailScreenState::openMedia(int) {}
+
+Job<> JournalDetailScreenState::openAddress(QString address) {
+  if (!co_await openLink(QUrl(address))) snackBars()->showAtOnce(tr("暂时无法打开这个链接"));
+}
+
+Job<> JournalDetailScreenState::remove() {
+  if (co_await moveToRecycleBin(*this, entry)) leave();
+}
+
+// A tick is a new version of the entry, like any other change.
+Job<> JournalDetailScreenState::toggleChecklist(int segment, int line) {
+  if (busy) co_return;
+  try {
+    const auto repository = read(journalRepositoryProvider);
+    if (repository->hasDraft(entry.id)) {
+      snackBars()->showAtOnce(tr("已有未完成草稿，请先在草稿中修改清单"));
+      co_return;
+    }
+    const auto doc = JournalRichDoc::parse(entry.body, int(entry.media.size()));
+    const QString before = doc.segments.value(segment);
+    const QString after = JournalRichDoc::toggleChecklistLine(before, line);
+    if (after == before) co_return;
+    setBusy(true);
+    co_await repository->save(entry.edit({.body = doc.updateSegment(segment, after).serialize()}));
+  } catch (const std::exception& failure) {
+    qWarning("a tick was not stored: %s", typeid(failure).name());
+    snackBars()->showAtOnce(tr("未能更新清单状态，请重试"));
+  }
+  setBusy(false);
+}
+
+Job<> JournalDetailScreenState::openVersions() {
+  if (busy) co_return;
+  setBusy(true);
+  try {
+    co_await restoreVersion();
+  } catch (const std::exception& failure) {
+    snackBars()->showAtOnce(messageOf(failure, tr("未能读取修订历史，请重试")));
+  }
+  setBusy(false);
+}
+
+// An earlier version comes back as a draft: nothing changes before the user saves it.
+Job<> JournalDetailScreenState::restoreVersion() {
+  const auto repository = read(journalRepositoryProvider);
+  const auto versions = repository->revisions(entry.id);
+  const auto chosen =
+      co_await Navigator::instance().showSheet(std::make_unique<JournalVersionsSheetState>(versions));
+  if (!chosen.isValid()) co_return;
+  auto draft = *versions.entries[chosen.toInt()];
+  const auto agreed =
+      co_await Navigator::instance().showDialog(std::make_unique<JournalVersionDialogState>(draft));
+  if (!agreed.toBool()) co_return;
+  if (repository->hasDraft(entry.id)) {
+    snackBars()->showAtOnce(tr("已有未完成草稿，请先保存或丢弃后再恢复版本"));
+    co_return;
+  }
+  draft.version = entry.version;
+  draft.deletedAt = {};
+  repository->saveDraft(draft);
+  co_await openJournalEditor(draft);
+}

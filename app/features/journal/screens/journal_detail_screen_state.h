@@ -7,15 +7,46 @@ class JournalDetailScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(QString entryId MEMBER entryId CONSTANT)
+  Q_PROPERTY(Status status MEMBER status NOTIFY changed)
+  Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
+  Q_PROPERTY(QString date READ date NOTIFY changed)
+  Q_PROPERTY(QString about READ about NOTIFY changed)
+  Q_PROPERTY(QString milestone READ milestone NOTIFY changed)
+  Q_PROPERTY(QString body READ body NOTIFY changed)
+  Q_PROPERTY(QVariantList media READ media NOTIFY changed)
+  Q_PROPERTY(QString updated READ updated NOTIFY changed)
 
  public:
+  enum Status { There, Loading, Unread, Gone };
+  Q_ENUM(Status)
+
   // `onClose` takes the choice back: the user leaves, or the entry went into the recycle bin.
   JournalDetailScreenState(const QString& entryId, std::function<void()> onClose);
 
-  Q_INVOKABLE void leave() { onClose(); }
+  QString date() const { return journalDate(entry.eventDate); }
+  QString about();
+  QString milestone() const { return entry.milestone.value_or(QString()); }
+  QString body() const { return entry.body; }
+  QVariantList media() const;
+  QString updated() const;
+
+  Q_INVOKABLE void leave() const;
+  Q_INVOKABLE void retry() { refreshJournal(); }
+  Q_INVOKABLE Job<> edit();
+  Q_INVOKABLE Job<> toggleChecklist(int segment, int line);
+  Q_INVOKABLE Job<> openVersions();
+  Q_INVOKABLE Job<> remove();
+  Q_INVOKABLE void openMedia(int index);
+  Q_INVOKABLE Job<> openAddress(QString address);
 
  private:
+  void follow();
+  void setBusy(bool on);
+  Job<> restoreVersion();
+
   const QString entryId;
   const std::function<void()> onClose;
+  JournalEntry entry;  // as it was last seen
+  Status status = Loading;
+  bool busy = false;
 };

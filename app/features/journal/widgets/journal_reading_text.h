@@ -1,0 +1,51 @@
+#pragma once
+#include <QQuickItem>
+
+#include "core/state/list_rows.h"
+#include "features/journal/widgets/journal_reading_lines.h"
+
+class QTextBlock;
+class QTextDocument;
+
+// Shows an entry in one SelectableText, so that a selection runs across all of it. Each line is a paragraph;
+// that of a picture is empty and as high as the picture. The view places the figures.
+class JournalReadingText : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(
+      QQuickItem* view MEMBER view WRITE setView NOTIFY changed)  // the SelectableText, once it is complete
+  Q_PROPERTY(QString milestone MEMBER milestone NOTIFY changed)
+  Q_PROPERTY(QString body MEMBER body NOTIFY changed)
+  Q_PROPERTY(QVariantList media MEMBER media NOTIFY changed)  // each a journalAttachment
+  Q_PROPERTY(ListRows* figures READ figures CONSTANT)
+  Q_PROPERTY(QVariantList places MEMBER places NOTIFY placed)  // of the figures, each a rect in the view
+  Q_PROPERTY(bool isEmpty READ isEmpty NOTIFY placed)
+
+ public:
+  void setView(QQuickItem* item);
+
+  // { kind, text, … }, see JournalFigure
+  ListRows* figures() { return &rows; }
+  bool isEmpty() const { return shown.lines.empty(); }
+
+ signals:
+  void changed();
+  void placed();
+
+ private:
+  void show();
+  void style();
+  void styleLine(const QTextBlock& block, const JournalReadingLines::Line& line) const;
+  void showFigures();
+  void fitMedia();
+  void place();
+  QRectF placeOf(const JournalReadingLines::Figure& figure) const;
+  QTextDocument& document() const;
+
+  QQuickItem* view = nullptr;
+  QString milestone, body;
+  QVariantList media;
+  JournalReadingLines shown;
+  ListRows rows;
+  QVariantList places;
+};

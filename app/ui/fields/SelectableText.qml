@@ -1,0 +1,59 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Templates as T
+import Tandri
+
+// A text to be read, of which the user can select and copy any part. The arrow keys scroll the page, as in any
+// text; with Shift they select. Items placed in it stand above the text and leave it the rest.
+T.TextArea {
+    id: root
+
+    property real size: 14
+
+    readOnly: true
+    wrapMode: TextEdit.Wrap
+    textFormat: TextEdit.PlainText
+    selectByMouse: true
+    color: Theme.palette.text
+    selectionColor: Qt.alpha(Theme.palette.primary, 0.3)
+    selectedTextColor: color
+    font.family: Theme.fontFamily
+    font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold
+    font.pointSize: Theme.points(size * Theme.textFactor)
+    font.weight: 410
+    implicitHeight: contentHeight
+    activeFocusOnTab: true
+    Accessible.readOnly: true
+    Accessible.multiLine: true
+
+    Keys.onPressed: event => {
+        selectByKeyboard = event.modifiers & Qt.ShiftModifier
+        event.accepted = event.key === Qt.Key_Menu || event.key === Qt.Key_F10 && selectByKeyboard
+        if (event.accepted) menu.createObject(root, { x: cursorRectangle.x, y: cursorRectangle.y + cursorRectangle.height })
+    }
+
+    CrispRectangle {
+        anchors.fill: parent
+        anchors.margins: -6
+        visible: root.activeFocus && (root.focusReason === Qt.TabFocusReason || root.focusReason === Qt.BacktabFocusReason)
+        radius: 10
+        color: "transparent"
+        border.width: 2
+        border.color: Theme.palette.primary
+    }
+    TapHandler {
+        acceptedButtons: Qt.RightButton
+        onTapped: point => menu.createObject(root, { x: point.position.x, y: point.position.y })
+    }
+    Component {
+        id: menu
+        EditMenu {
+            input: root
+            Component.onCompleted: open()
+            onClosed: {
+                root.forceActiveFocus(Qt.PopupFocusReason)
+                destroy()
+            }
+        }
+    }
+}

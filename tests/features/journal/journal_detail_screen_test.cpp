@@ -1,0 +1,172 @@
+#include "features/journal/screens/journal_detail_screen_state.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QtTest>
+
+#include "features/journal/screens/journal_versions_state.h"
+#include "features/journal/widgets/journal_reading_lines.h"
+#include "support/job_result.h"
+#include "support/test_journal.h"
+#include "support/test_window.h"
+
+static JournalRepository& journal() { return *read(journalRepositoryProvider); }
+
+static JournalEntry saveEntry(const QString& body, const QList<JournalMedia>& media = {}) {
+  return resultOf(journal().save(journal().createDraft().edit({.body = body, .media = media})));
+}
+static JournalEntry saved(const QString& id) {
+  for (const auto& entry : journal().entries().entries)
+    if (entry->id == id) return *entry;
+  return {};
+}
+
+static void finish(const Job<>& job) {
+  while (!job.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+static QString figuresOf(const JournalReadingLines& read) {
+  QStringList names;
+  for (const auto& figure : read.figures)
+    names +=
+        QMetaEnum::fromType<JournalFigure::Kind>().valueToKey(figure.kind) + QString::number(figure.line);
+  return names.join(' ');
+}
+
+class JournalDetailScreenTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void anEntryIsReadLineByLine_data() {
+    QTest::addColumn<QString>("milestone");
+    QTest::addColumn<QString>("body");
+    QTest::addColumn<int>("media");
+    QTest::addColumn<QString>("text");
+    QTest::addColumn<QString>("figures");
+    const auto row = [](const char* name, const char* milestone, const char* body, int media,
+                        const char* text, const char* figures) {
+      QTest::newRow(name) << milestone << body << media << text << figures;
+    };
+    row("nothing", " ", " \n ", 0, "", "");
+    row("a milestone", "Sea", "", 0, "Sea", "Milestone0");
+    row("marks", "", "# **A** b\n- c\n7. d\n99999999999999999999. e", 0, "\nA b\n•\tc\n7.\td\n1.\te",
+        "Divider0");
+    row("a list", "", "- [x] a\n- [ ] b", 0, "\na\nb", "Divider0 CheckBox1 CheckBox2");
+    row("quotes and a line", "", "> a\n> b\n---", 0, "\na\nb\n", "Divider0 Quote1 Quote2 Divider3");
+    row("pictures", "", "a\n\n![ sea ](media:2)\n\nb", 2, "\na\n\nsea\nb\n", "Divider0 Media2 Media5");
+    row("no markup of others", "", "<b>a</b> &amp; [b](c)\r\u2028d", 0, "\n<b>a</b> &amp; [b](c)  d",
+        "Divider0");
+    row("links", "", "（https://a.example/b?c=d）ftp://e javascript:f HTTP://g.example.", 0,
+        "\n（https://a.example/b?c=d）ftp://e javascript:f HTTP://g.example.", "Divider0 Link1 Link1");
+  }
+  void anEntryIsReadLineByLine() {
+    QFETCH(const QString, milestone);
+    QFETCH(const QString, body);
+    QFETCH(const int, media);
+    const auto read = JournalReadingLines::of(milestone, body, QList<qreal>(media, 1.5));
+    QTEST(read.text(), "text");
+    QTEST(figuresOf(read), "figures");
+  }
+
+  void aTickIsANewVersion() {
+    TestApp app;
+    app.navigator.push(std::make_unique<ScreenState>());
+    const auto photo = storePhoto(1, {40, 30});
+    const auto entry = saveEntry("- [ ] a\n\n\n![](media:1)\n- [x] b", {photo});
+    JournalDetailScreenState screen(entry.id, [] {});
+    finish(screen.toggleChecklist(0, 1));  // no item
+    finish(screen.toggleChecklist(1, 0));
+    QCOMPARE(saved(entry.id).body, "- [ ] a\n\n![](media:1)\n\n- [ ] b");
+    QCOMPARE(saved(entry.id).version, 2);
+    QCOMPARE(screen.body(), saved(entry.id).body);
+
+    journal().openDraft(saved(entry.id));
+    finish(screen.toggleChecklist(1, 0));
+    QCOMPARE(screen.snackBars()->text(), "已有未完成草稿，请先在草稿中修改清单");
+    journal().discardDraft(entry.id);
+    QFile::remove(journal().media().fileFor(photo));
+    finish(screen.toggleChecklist(1, 0));
+    QCOMPARE(screen.snackBars()->text(), "未能更新清单状态，请重试");
+    QCOMPARE(saved(entry.id).version, 2);
+    QVERIFY(!screen.property("busy").toBool());
+  }
+
+  void anEarlierVersionComesBackAsADraft() {
+    TestApp app;
+    app.navigator.push(std::make_unique<ScreenState>());
+    const auto first = saveEntry("# first");
+    resultOf(journal().save(first.edit({.body = "second"})));
+    JournalDetailScreenState screen(first.id, [] {});
+    const auto answer = [&](const QVariant& value) {
+      const size_t before = app.navigator.routes().size();
+      app.navigator.routes().back()->screen()->close(value);
+      return QTest::qWaitFor([&] { return app.navigator.routes().size() >= before; }, 500);
+    };
+
+    screen.openVersions();
+    const auto* sheet = qobject_cast<JournalVersionsSheetState*>(app.navigator.routes().back()->screen());
+    QVERIFY(sheet);
+    QCOMPARE(sheet->property("versions").value<ListRows*>()->count(), 2);
+    QVERIFY(answer(1));
+    QCOMPARE(app.navigator.routes().back()->screen()->property("text"), "# first");
+    QVERIFY(answer(true));
+    const auto drafts = journal().drafts().entries;
+    QCOMPARE(drafts.size(), 1);
+    QCOMPARE(std::pair(drafts[0]->body, drafts[0]->version), std::pair(QString("# first"), 2));
+    QCOMPARE(saved(first.id).body, "second");
+    QVERIFY(screen.property("busy").toBool());
+    app.navigator.routes().back()->screen()->close();
+    QTRY_VERIFY(!screen.property("busy").toBool());
+
+    screen.openVersions();  // while that draft waits
+    QVERIFY(answer(1));
+    answer(true);
+    QTRY_COMPARE(screen.snackBars()->text(), "已有未完成草稿，请先保存或丢弃后再恢复版本");
+  }
+
+  void itIsReadWithMouseAndKeyboard() {
+    TestWindow window("Item { property var screen }", {800, 700});
+    const auto entry =
+        saveEntry("**one** two\n- [ ] milk\n- [ ] bread\n![](media:1)\nthree", {storePhoto(1)});
+    bool left = false;
+    window.app.navigator.push(std::make_unique<JournalDetailScreenState>(entry.id, [&] { left = true; }));
+    QTRY_VERIFY(window.button("milk"));
+    const auto routes = window.routes();
+    auto* text = TestWindow::find(window.view.contentItem(), [](auto* item) {
+      return item->inherits("QQuickTextArea") && item->property("readOnly").toBool();
+    });
+    QVERIFY(text);
+
+    // The keyboard: all of the text, then each thing in it.
+    text->forceActiveFocus(Qt::TabFocusReason);
+    window.press(Qt::Key_A, Qt::ControlModifier);
+    window.press(Qt::Key_C, Qt::ControlModifier);
+    QCOMPARE(QGuiApplication::clipboard()->text().trimmed(), "one two\nmilk\nbread\n\nthree");
+    window.press(Qt::Key_Tab);
+    QVERIFY(window.button("milk")->hasActiveFocus());
+    window.press(Qt::Key_Space);
+    QTRY_COMPARE(saved(entry.id).version, 2);
+    QTRY_VERIFY(window.button("milk")->property("toggled").toBool());
+    QTRY_VERIFY(window.button("milk")->hasActiveFocus());
+    window.press(Qt::Key_Tab);
+    QVERIFY(window.button("bread")->hasActiveFocus());
+
+    // A tap on the words ticks; two open the editor and tick nothing.
+    const QPoint bread = window.button("bread")->mapToScene({100, 20}).toPoint();
+    window.clickAt(bread);
+    QTRY_VERIFY(window.button("bread")->property("toggled").toBool());
+    QTRY_COMPARE(saved(entry.id).version, 3);
+    QTest::mouseDClick(&window.view, Qt::LeftButton, {}, bread);
+    QTRY_COMPARE(window.routes(), routes + 1);
+    QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() + 50);
+    QCOMPARE(saved(entry.id).version, 3);
+    window.press(Qt::Key_Left, Qt::AltModifier);
+    QTRY_COMPARE(window.routes(), routes);
+    const QPoint words = text->mapToScene({20, 50}).toPoint();
+    QTest::mouseDClick(&window.view, Qt::LeftButton, {}, words);
+    QTRY_COMPARE(window.routes(), routes + 1);
+  }
+};
+
+QTEST_MAIN(JournalDetailScreenTest)
+#include "journal_detail_screen_test.moc"
