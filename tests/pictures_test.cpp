@@ -18,6 +18,7 @@
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/screens/journal_detail_screen_state.h"
+#include "features/journal/screens/journal_versions_state.h"
 #include "features/journal/screens/journal_screen_state.h"
 #include "features/knowledge/screens/stage_guide_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
@@ -465,6 +466,23 @@ static const QList<QPair<const char*, Screen>> screens{
      }},
     {"parenting_growth_full", babysGrowth},
     {"journal_entry", [] { return journalEntry(longEntry, 3, true, "第一次看海"); }},
+    {"journal_versions",
+     [] {
+       JournalEntries versions{.unreadable = 1};
+       for (int version = 3; version > 0; --version) {
+         auto entry = newEntry(Instant::now().date());
+         entry.body = version == 1 ? "睡得很好。" : "# 第一次去海边\n- [x] 买防晒霜";
+         entry.version = version;
+         versions.entries += std::make_shared<JournalEntry>(entry);
+       }
+       return std::make_unique<JournalVersionsSheetState>(versions);
+     }},
+    {"journal_version",
+     [] {
+       auto entry = newEntry(Instant::now().date());
+       entry.body = longEntry;
+       return std::make_unique<JournalVersionDialogState>(entry);
+     }},
     {"journal_entry_short", [] { return journalEntry("睡得很好。", 0); }},
     {"records_pregnancy", [] { return shell(CareStage::pregnancy, 1); }},
     {"pregnancy_records_history", [] { return pregnancyRecords(0); }},

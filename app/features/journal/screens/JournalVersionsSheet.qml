@@ -12,7 +12,7 @@ TandriSheet {
     Accessible.name: qsTr("修订历史")
 
     TandriScrollView {
-        implicitHeight: 0.65 * root.height
+        implicitHeight: 0.65 * root.Window.height
 
         Column {
             width: parent?.width ?? 0
@@ -24,8 +24,7 @@ TandriSheet {
                 Accessible.role: Accessible.Heading
             }
             TandriFootnote {
-                x: 16
-                width: parent.width - 32
+                width: parent.width
                 visible: root.screen.unreadable > 0
                 text: qsTr("有些版本无法读取，它们仍保存在本机。")
             }
