@@ -49,5 +49,10 @@ Rectangle {
             maximumLineCount: 2
             text: "让记录，有个安心的家。让记录，有个安心的家。让记录，有个安心的家。"
         }
+        SelectableText {
+            width: 200
+            text: "A text to be read, of which a part is selected"
+            Component.onCompleted: select(12, 30)
+        }
     }
 }

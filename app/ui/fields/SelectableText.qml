@@ -26,8 +26,10 @@ T.TextArea {
     Accessible.readOnly: true
     Accessible.multiLine: true
 
+    onPressed: focusReason = Qt.MouseFocusReason // what is pressed stays under the mouse
     Keys.onPressed: event => {
         selectByKeyboard = event.modifiers & Qt.ShiftModifier
+        if (selectByKeyboard) focusReason = Qt.OtherFocusReason // the page follows the selection
         event.accepted = event.key === Qt.Key_Menu || event.key === Qt.Key_F10 && selectByKeyboard
         if (event.accepted) menu.createObject(root, { x: cursorRectangle.x, y: cursorRectangle.y + cursorRectangle.height })
     }

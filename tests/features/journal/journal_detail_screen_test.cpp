@@ -1,5 +1,6 @@
 #include "features/journal/screens/journal_detail_screen_state.h"
 
+#include <QAccessible>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QtTest>
@@ -48,7 +49,7 @@ class JournalDetailScreenTest : public QObject {
       QTest::newRow(name) << milestone << body << media << text << figures;
     };
     row("nothing", " ", " \n ", 0, "", "");
-    row("a milestone", "Sea", "", 0, "Sea", "Milestone0");
+    row("a milestone", " Sea\nview ", "", 0, "Sea view", "Milestone0");
     row("marks", "", "# **A** b\n- c\n7. d\n99999999999999999999. e", 0, "\nA b\n•\tc\n7.\td\n1.\te",
         "Divider0");
     row("a list", "", "- [x] a\n- [ ] b", 0, "\na\nb", "Divider0 CheckBox1 CheckBox2");
@@ -125,6 +126,7 @@ class JournalDetailScreenTest : public QObject {
   }
 
   void itIsReadWithMouseAndKeyboard() {
+    startScreenReader();
     TestWindow window("Item { property var screen }", {800, 700});
     const auto entry =
         saveEntry("**one** two\n- [ ] milk\n- [ ] bread\n![](media:1)\nthree", {storePhoto(1)});
@@ -136,6 +138,14 @@ class JournalDetailScreenTest : public QObject {
       return item->inherits("QQuickTextArea") && item->property("readOnly").toBool();
     });
     QVERIFY(text);
+
+    // A screen reader finds the text, and what each box is for.
+    auto* spoken = QAccessible::queryAccessibleInterface(text);
+    QVERIFY(spoken->state().readOnly && spoken->textInterface());
+    QVERIFY(spoken->textInterface()->text(0, 13).contains("one two"));
+    const auto box = QAccessible::queryAccessibleInterface(window.button("milk"));
+    QCOMPARE(std::pair(box->role(), box->text(QAccessible::Name)),
+             std::pair(QAccessible::CheckBox, QString("milk")));
 
     // The keyboard: all of the text, then each thing in it.
     text->forceActiveFocus(Qt::TabFocusReason);

@@ -11,7 +11,7 @@ static constexpr Look plain{16.5, 1.82, 400, &TandriPalette::text},
 
 // A document would begin a new line at some of these characters, and take others for its own.
 static QString withoutSigns(QString text) {
-  static const QRegularExpression signs("[\\r\\x{2028}\\x{2029}\\x{FDD0}\\x{FDD1}\\x{FFFC}]");
+  static const QRegularExpression signs("[\\n\\r\\x{2028}\\x{2029}\\x{FDD0}\\x{FDD1}\\x{FFFC}]");
   return text.replace(signs, " ");
 }
 

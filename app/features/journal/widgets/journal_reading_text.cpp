@@ -55,7 +55,9 @@ static QTextCharFormat styleOf(const JournalReadingLines::Look& look, bool done)
   style.setFontWeight(look.weight + 10);  // as in every text, see TandriText
   style.setFontItalic(look.italic);
   style.setFontStrikeOut(done);
-  style.setForeground(done ? palette().textMuted : palette().*look.ink);
+  // What is copied as a styled text must not be written in the light ink of the night.
+  if (done || look.ink != &TandriPalette::text)
+    style.setForeground(done ? palette().textMuted : palette().*look.ink);
   return style;
 }
 
