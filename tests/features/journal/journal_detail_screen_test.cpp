@@ -34,6 +34,27 @@ static QString figuresOf(const JournalReadingLines& read) {
   return names.join(' ');
 }
 
+// The page in a window.
+struct Reading {
+  explicit Reading(const char* body, bool hasPhoto = false)
+      : entry(saveEntry(body, hasPhoto ? QList{storePhoto(1)} : QList<JournalMedia>())) {
+    window.app.navigator.push(std::make_unique<JournalDetailScreenState>(entry.id, [] {}));
+    const auto isPlaced = [this] {  // the text stands below the head of the page
+      text = TestWindow::find(window.view.contentItem(), [](auto* item) {
+        return item->inherits("QQuickTextArea") && item->property("readOnly").toBool();
+      });
+      const auto* box = window.button("bread");
+      return text && box && box->mapToItem(text, {}).y() > 0 && text->mapToScene({}).y() > 140;
+    };
+    if (!QTest::qWaitFor(isPlaced)) qFatal("nothing is shown");
+  }
+  JournalEntry saved() const { return ::saved(entry.id); }
+
+  TestWindow window{"Item { property var screen }", {800, 700}};
+  JournalEntry entry;
+  QQuickItem* text = nullptr;
+};
+
 class JournalDetailScreenTest : public QObject {
   Q_OBJECT
 
@@ -125,56 +146,58 @@ class JournalDetailScreenTest : public QObject {
     QTRY_COMPARE(screen.snackBars()->text(), "已有未完成草稿，请先保存或丢弃后再恢复版本");
   }
 
-  void itIsReadWithMouseAndKeyboard() {
+  void itIsReadByKeysAndByScreenReaders() {
     startScreenReader();
-    TestWindow window("Item { property var screen }", {800, 700});
-    const auto entry =
-        saveEntry("**one** two\n- [ ] milk\n- [ ] bread\n![](media:1)\nthree", {storePhoto(1)});
-    bool left = false;
-    window.app.navigator.push(std::make_unique<JournalDetailScreenState>(entry.id, [&] { left = true; }));
-    QTRY_VERIFY(window.button("milk"));
-    const auto routes = window.routes();
-    auto* text = TestWindow::find(window.view.contentItem(), [](auto* item) {
-      return item->inherits("QQuickTextArea") && item->property("readOnly").toBool();
-    });
-    QVERIFY(text);
-
-    // A screen reader finds the text, and what each box is for.
-    auto* spoken = QAccessible::queryAccessibleInterface(text);
+    Reading reading("**one** two\n- [ ] milk\n- [ ] bread\n![](media:1)\nthree", true);
+    auto& window = reading.window;
+    auto* spoken = QAccessible::queryAccessibleInterface(reading.text);
     QVERIFY(spoken->state().readOnly && spoken->textInterface());
     QVERIFY(spoken->textInterface()->text(0, 13).contains("one two"));
     const auto box = QAccessible::queryAccessibleInterface(window.button("milk"));
     QCOMPARE(std::pair(box->role(), box->text(QAccessible::Name)),
              std::pair(QAccessible::CheckBox, QString("milk")));
 
-    // The keyboard: all of the text, then each thing in it.
-    text->forceActiveFocus(Qt::TabFocusReason);
+    reading.text->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_A, Qt::ControlModifier);
     window.press(Qt::Key_C, Qt::ControlModifier);
     QCOMPARE(QGuiApplication::clipboard()->text().trimmed(), "one two\nmilk\nbread\n\nthree");
     window.press(Qt::Key_Tab);
     QVERIFY(window.button("milk")->hasActiveFocus());
     window.press(Qt::Key_Space);
-    QTRY_COMPARE(saved(entry.id).version, 2);
     QTRY_VERIFY(window.button("milk")->property("toggled").toBool());
+    QCOMPARE(reading.saved().version, 2);
     QTRY_VERIFY(window.button("milk")->hasActiveFocus());
     window.press(Qt::Key_Tab);
     QVERIFY(window.button("bread")->hasActiveFocus());
+  }
 
-    // A tap on the words ticks; two open the editor and tick nothing.
+  void itFollowsWhatIsSavedElsewhere() {
+    Reading reading("- [ ] bread");
+    const auto save = [&](const char* body) {
+      resultOf(journal().save(reading.saved().edit({.body = body})));
+    };
+    save("one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\nhttps://a.example");
+    QTRY_VERIFY(reading.window.button("milk") && reading.window.button("https://a.example"));
+    save("three\n- [ ] bread");
+    QTRY_VERIFY(!reading.window.button("milk") && reading.window.button("bread"));
+    QCOMPARE(reading.text->property("text"), "\nthree\nbread");
+  }
+
+  void aTapOnTheWordsTicksAndTwoOpenTheEditor() {
+    Reading reading("three\n- [ ] bread");
+    auto& window = reading.window;
+    const auto routes = window.routes();
     const QPoint bread = window.button("bread")->mapToScene({100, 20}).toPoint();
     window.clickAt(bread);
     QTRY_VERIFY(window.button("bread")->property("toggled").toBool());
-    QTRY_COMPARE(saved(entry.id).version, 3);
-    QTest::mouseDClick(&window.view, Qt::LeftButton, {}, bread);
-    QTRY_COMPARE(window.routes(), routes + 1);
-    QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() + 50);
-    QCOMPARE(saved(entry.id).version, 3);
-    window.press(Qt::Key_Left, Qt::AltModifier);
-    QTRY_COMPARE(window.routes(), routes);
-    const QPoint words = text->mapToScene({20, 50}).toPoint();
-    QTest::mouseDClick(&window.view, Qt::LeftButton, {}, words);
-    QTRY_COMPARE(window.routes(), routes + 1);
+    for (const QPoint place : {bread, reading.text->mapToScene({20, 36}).toPoint()}) {
+      QTest::mouseDClick(&window.view, Qt::LeftButton, {}, place);
+      QTRY_COMPARE(window.routes(), routes + 1);
+      QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() + 50);
+      QCOMPARE(reading.saved().version, 2);
+      window.back();
+      QTRY_COMPARE(window.routes(), routes);
+    }
   }
 };
 

@@ -11,21 +11,20 @@
 #include "features/parenting/providers/baby_birth_date_provider.h"
 
 JournalDetailScreenState::JournalDetailScreenState(const QString& entryId, std::function<void()> onClose)
-    : entryId(entryId), onClose(std::move(onClose)) {
-  connect(this, &ScreenState::changed, this, &JournalDetailScreenState::follow);
-  follow();
-}
+    : entryId(entryId), onClose(std::move(onClose)) {}
 
-void JournalDetailScreenState::follow() {
+JournalDetailScreenState::Status JournalDetailScreenState::status() {
   const auto all = watch(journalEntriesProvider);
   const auto entries = all.valueOr({}).entries;
   const auto found = std::ranges::find(entries, entryId, &JournalEntry::id);
-  if (found != entries.end()) {
-    entry = **found;
-    status = There;
-  } else {
-    status = all.failed() ? Unread : all.value ? Gone : Loading;
-  }
+  if (found == entries.end()) return all.failed() ? Unread : all.value ? Gone : Loading;
+  shown = *found;
+  return There;
+}
+
+const JournalEntry& JournalDetailScreenState::entry() {
+  status();
+  return *shown;
 }
 
 void JournalDetailScreenState::setBusy(bool on) {
@@ -36,20 +35,20 @@ void JournalDetailScreenState::setBusy(bool on) {
 // --- What it shows
 
 QString JournalDetailScreenState::about() {
-  QStringList texts{label(entry.kind), journalAgeLabel(watch(babyBirthDateProvider), entry.eventDate)};
+  QStringList texts{label(entry().kind), journalAgeLabel(watch(babyBirthDateProvider), entry().eventDate)};
   texts.removeAll(QString());
   return texts.join(" · ");
 }
 
-QVariantList JournalDetailScreenState::media() const {
+QVariantList JournalDetailScreenState::media() {
   QVariantList attachments;
-  for (const auto& attachment : entry.media)
+  for (const auto& attachment : entry().media)
     attachments += QVariant::fromValue(JournalAttachment(attachment));
   return attachments;
 }
 
-QString JournalDetailScreenState::updated() const {
-  return AppText::translate("修改于 {0}", {entry.updatedAt.toString("yyyy-MM-dd HH:mm")});
+QString JournalDetailScreenState::updated() {
+  return AppText::translate("修改于 {0}", {entry().updatedAt.toString("yyyy-MM-dd HH:mm")});
 }
 
 // --- What the user does
@@ -60,9 +59,9 @@ void JournalDetailScreenState::leave() const {
 }
 
 Job<> JournalDetailScreenState::edit() {
-  if (busy || status != There) co_return;
+  if (busy || status() != There) co_return;
   setBusy(true);
-  co_await openJournalEditor(entry);
+  co_await openJournalEditor(entry());
   setBusy(false);
 }
 
@@ -73,7 +72,7 @@ Job<> JournalDetailScreenState::openAddress(QString address) {
 }
 
 Job<> JournalDetailScreenState::remove() {
-  if (co_await moveToRecycleBin(*this, entry)) leave();
+  if (co_await moveToRecycleBin(*this, entry())) leave();
 }
 
 // A tick is a new version of the entry, like any other change.
@@ -81,16 +80,16 @@ Job<> JournalDetailScreenState::toggleChecklist(int segment, int line) {
   if (busy) co_return;
   try {
     const auto repository = read(journalRepositoryProvider);
-    if (repository->hasDraft(entry.id)) {
+    if (repository->hasDraft(entry().id)) {
       snackBars()->showAtOnce(tr("已有未完成草稿，请先在草稿中修改清单"));
       co_return;
     }
-    const auto doc = JournalRichDoc::parse(entry.body, int(entry.media.size()));
+    const auto doc = JournalRichDoc::parse(entry().body, int(entry().media.size()));
     const QString before = doc.segments.value(segment);
     const QString after = JournalRichDoc::toggleChecklistLine(before, line);
     if (after == before) co_return;
     setBusy(true);
-    co_await repository->save(entry.edit({.body = doc.updateSegment(segment, after).serialize()}));
+    co_await repository->save(entry().edit({.body = doc.updateSegment(segment, after).serialize()}));
   } catch (const std::exception& failure) {
     qWarning("a tick was not stored: %s", typeid(failure).name());
     snackBars()->showAtOnce(tr("未能更新清单状态，请重试"));
@@ -112,7 +111,7 @@ Job<> JournalDetailScreenState::openVersions() {
 // An earlier version comes back as a draft: nothing changes before the user saves it.
 Job<> JournalDetailScreenState::restoreVersion() {
   const auto repository = read(journalRepositoryProvider);
-  const auto versions = repository->revisions(entry.id);
+  const auto versions = repository->revisions(entry().id);
   const auto chosen =
       co_await Navigator::instance().showSheet(std::make_unique<JournalVersionsSheetState>(versions));
   if (!chosen.isValid()) co_return;
@@ -120,11 +119,11 @@ Job<> JournalDetailScreenState::restoreVersion() {
   const auto agreed =
       co_await Navigator::instance().showDialog(std::make_unique<JournalVersionDialogState>(draft));
   if (!agreed.toBool()) co_return;
-  if (repository->hasDraft(entry.id)) {
+  if (repository->hasDraft(entry().id)) {
     snackBars()->showAtOnce(tr("已有未完成草稿，请先保存或丢弃后再恢复版本"));
     co_return;
   }
-  draft.version = entry.version;
+  draft.version = entry().version;
   draft.deletedAt = {};
   repository->saveDraft(draft);
   co_await openJournalEditor(draft);

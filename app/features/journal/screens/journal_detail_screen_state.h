@@ -7,7 +7,7 @@ class JournalDetailScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(Status status MEMBER status NOTIFY changed)
+  Q_PROPERTY(Status status READ status NOTIFY changed)
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
   Q_PROPERTY(QString date READ date NOTIFY changed)
   Q_PROPERTY(QString about READ about NOTIFY changed)
@@ -23,12 +23,13 @@ class JournalDetailScreenState : public ScreenState {
   // `onClose` takes the choice back: the user leaves, or the entry went into the recycle bin.
   JournalDetailScreenState(const QString& entryId, std::function<void()> onClose);
 
-  QString date() const { return journalDate(entry.eventDate); }
+  Status status();
+  QString date() { return journalDate(entry().eventDate); }
   QString about();
-  QString milestone() const { return entry.milestone.value_or(QString()); }
-  QString body() const { return entry.body; }
-  QVariantList media() const;
-  QString updated() const;
+  QString milestone() { return entry().milestone.value_or(QString()); }
+  QString body() { return entry().body; }
+  QVariantList media();
+  QString updated();
 
   Q_INVOKABLE void leave() const;
   Q_INVOKABLE void retry() { refreshJournal(); }
@@ -40,13 +41,12 @@ class JournalDetailScreenState : public ScreenState {
   Q_INVOKABLE Job<> openAddress(QString address);
 
  private:
-  void follow();
+  const JournalEntry& entry();
   void setBusy(bool on);
   Job<> restoreVersion();
 
   const QString entryId;
   const std::function<void()> onClose;
-  JournalEntry entry;  // as it was last seen
-  Status status = Loading;
+  std::shared_ptr<const JournalEntry> shown = std::make_shared<JournalEntry>();  // as it was last seen
   bool busy = false;
 };

@@ -8,6 +8,7 @@
 
 #include "core/theme/kindova_theme.h"
 #include "features/journal/widgets/journal_attachment.h"
+#include "features/journal/widgets/journal_span_style.h"
 
 static constexpr qreal highestPicture = 300;
 
@@ -61,25 +62,6 @@ static QTextCharFormat styleOf(const JournalReadingLines::Look& look, bool done)
   return style;
 }
 
-static QTextCharFormat styleOf(const JournalInlineSpan& span, QTextCharFormat style) {
-  if (span.bold) style.setFontWeight(710);
-  if (span.italic) style.setFontItalic(true);
-  if (span.strike) {
-    style.setForeground(palette().textMuted);
-    style.setFontStrikeOut(true);
-  }
-  if (span.highlight) {
-    QColor fill = palette().isNight ? palette().tertiary : palette().tertiarySoft;
-    if (palette().isNight) {
-      fill.setAlpha(46);
-      style.setForeground(palette().tertiary);
-    }
-    style.setFontWeight(610);
-    style.setBackground(fill);
-  }
-  return style;
-}
-
 static QTextBlockFormat blockOf(const JournalReadingLines::Line& line) {
   QTextBlockFormat format;
   const qreal indent = scaled(line.indent);
@@ -109,7 +91,7 @@ void JournalReadingText::styleLine(const QTextBlock& block, const JournalReading
   mark.setForeground(palette().primary);
   mark.setFontWeight(710);
   paint(line.mark, mark);
-  for (const auto& span : line.spans) paint(span.text, styleOf(span, style));
+  for (const auto& span : line.spans) paint(span.text, journalSpanStyle(span, style));
 }
 
 void JournalReadingText::style() {
@@ -135,6 +117,9 @@ void JournalReadingText::style() {
 
 // --- Figures
 
+// The document reports its new size also while it takes in another text.
+bool JournalReadingText::isWritten() const { return document().blockCount() >= int(shown.lines.size()); }
+
 void JournalReadingText::showFigures() {
   std::vector<ListRows::Row> next;
   std::map<JournalFigure::Kind, int> count;
@@ -149,6 +134,7 @@ void JournalReadingText::showFigures() {
 
 // As high as their width and their shape ask for.
 void JournalReadingText::fitMedia() {
+  if (!isWritten()) return;
   for (const auto& figure : shown.figures) {
     if (figure.kind != JournalFigure::Media) continue;
     const QTextBlock block = document().findBlockByNumber(figure.line);
@@ -161,6 +147,7 @@ void JournalReadingText::fitMedia() {
 }
 
 void JournalReadingText::place() {
+  if (!isWritten()) return;
   places.clear();
   for (const auto& figure : shown.figures) places += placeOf(figure);
   emit placed();

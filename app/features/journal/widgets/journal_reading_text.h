@@ -37,6 +37,7 @@ class JournalReadingText : public QObject {
   void style();
   void styleLine(const QTextBlock& block, const JournalReadingLines::Line& line) const;
   void showFigures();
+  bool isWritten() const;
   void fitMedia();
   void place();
   QRectF placeOf(const JournalReadingLines::Figure& figure) const;
