@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 #include <QtTest>
 
+#include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/screens/journal_versions_state.h"
 #include "features/journal/widgets/journal_reading_lines.h"
 #include "support/job_result.h"
@@ -169,6 +170,9 @@ class JournalDetailScreenTest : public QObject {
     QTRY_VERIFY(window.button("milk")->hasActiveFocus());
     window.press(Qt::Key_Tab);
     QVERIFY(window.button("bread")->hasActiveFocus());
+    window.press(Qt::Key_Tab);
+    window.press(Qt::Key_Return);
+    QVERIFY(qobject_cast<JournalMediaScreenState*>(window.app.navigator.routes().back()->screen()));
   }
 
   void itFollowsWhatIsSavedElsewhere() {

@@ -5,6 +5,7 @@
 #include "core/runtime/open_link.h"
 #include "features/journal/models/journal_rich_doc.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/screens/journal_versions_state.h"
 #include "features/journal/screens/move_to_recycle_bin.h"
 #include "features/journal/widgets/journal_attachment.h"
@@ -65,7 +66,9 @@ Job<> JournalDetailScreenState::edit() {
   setBusy(false);
 }
 
-void JournalDetailScreenState::openMedia(int) {}
+void JournalDetailScreenState::openMedia(int index) {
+  Navigator::instance().push(std::make_unique<JournalMediaScreenState>(entry().media, index));
+}
 
 Job<> JournalDetailScreenState::openAddress(QString address) {
   if (!co_await openLink(QUrl(address))) snackBars()->showAtOnce(tr("暂时无法打开这个链接"));
