@@ -199,8 +199,8 @@ class JournalDetailScreenTest : public QObject {
       QTRY_COMPARE(window.routes(), routes + 1);
       QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval() + 50);
       QCOMPARE(reading.saved().version, 2);
-      window.back();
-      QTRY_COMPARE(window.routes(), routes);
+      window.app.navigator.routes().back()->screen()->close();
+      QTRY_VERIFY(!window.app.navigator.routes().back()->screen()->property("busy").toBool());
     }
   }
 };

@@ -6,6 +6,7 @@
 #include "core/theme/kindova_theme.h"
 #include "features/journal/models/journal_rich_doc.h"
 #include "features/journal/models/journal_text_lines.h"
+#include "features/journal/widgets/journal_span_style.h"
 
 static const TandriPalette& palette() { return *KindovaTheme::instance().palette(); }
 
@@ -121,20 +122,8 @@ void RichNoteHighlighter::styleInline(const QString& line, qsizetype from, const
     place += int(length);
   };
   for (const auto& span : parseJournalInlineSpans(line.sliced(from))) {
-    auto inside = style;
-    if (span.bold) inside.setFontWeight(710);
-    if (span.italic) inside.setFontItalic(true);
-    if (span.strike) {
-      inside.setForeground(palette().textMuted);
-      inside.setFontStrikeOut(true);
-    }
-    if (span.highlight) {
-      QColor fill = palette().isNight ? palette().tertiary : palette().tertiarySoft;
-      if (palette().isNight) fill.setAlpha(46);
-      inside.setFontWeight(610);
-      inside.setBackground(fill);
-      inside.setForeground(palette().isNight ? palette().tertiary : palette().text);
-    }
+    auto inside = journalSpanStyle(span, style);
+    if (span.highlight && !palette().isNight) inside.setForeground(palette().text);
     const int marks = span.italic ? 1 : span.bold || span.strike || span.highlight ? 2 : 0;
     paint(marks, markStyle());
     paint(span.text.size(), inside);
