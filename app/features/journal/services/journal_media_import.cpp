@@ -111,7 +111,7 @@ Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMe
 static void copyAll(QFile& from, NewMediaFile& to, const Progress& progress) {
   const qint64 size = from.size();
   qint64 copied = 0;
-  while (copied < size) {
+  while (copied < size && to.wanted()) {
     const QByteArray piece = from.read(1 << 20);
     if (piece.isEmpty() || to.write(piece) != piece.size()) throw std::runtime_error("video not copied");
     copied += piece.size();

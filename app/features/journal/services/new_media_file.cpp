@@ -16,7 +16,7 @@ NewMediaFile::~NewMediaFile() {
 }
 
 qint64 NewMediaFile::writeData(const char* data, qint64 size) {
-  if (cancelled.stop_requested()) return -1;
+  if (!wanted()) return size;  // a failure here makes Qt's PNG writer lose memory
   hash.addData({data, size});
   return QFile::writeData(data, size);
 }
@@ -30,7 +30,7 @@ static bool writeOut(const QString& folder) {
 }
 
 void NewMediaFile::finish() {
-  const bool whole = flush() && fsync(handle()) == 0 && !cancelled.stop_requested();
+  const bool whole = flush() && fsync(handle()) == 0 && wanted();
   close();
   if (whole && ::rename(QFile::encodeName(fileName()), QFile::encodeName(path)) == 0) {
     setFileName(path);

@@ -4,7 +4,7 @@
 #include <stop_token>
 
 // A file on its way into the media folder. It has another name until finish(), and goes if it is not
-// finished. Once it is cancelled, writing fails.
+// finished, or was cancelled before.
 class NewMediaFile : public QFile {
  public:
   static constexpr auto unfinished = ".part";
@@ -12,6 +12,7 @@ class NewMediaFile : public QFile {
   NewMediaFile(const QString& path, std::stop_token cancelled);  // throws when it cannot be made
   ~NewMediaFile() override;
 
+  bool wanted() const { return !cancelled.stop_requested(); }
   void finish();  // once it gives, the file is on the disk under its own name
   QString sha256() const { return QString::fromLatin1(hash.result().toHex()); }
 
