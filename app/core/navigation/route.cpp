@@ -77,3 +77,13 @@ SnackBars* ScreenState::snackBars() const {
 void ViewState::workOut() {
   if (sourcesChanged()) emit changed();
 }
+
+void ScreenState::workOut() {
+  outdated = !seen;
+  if (seen) ViewState::workOut();
+}
+
+void ScreenState::setSeen(bool now) {
+  seen = now;
+  if (seen && outdated) workOutLater();
+}

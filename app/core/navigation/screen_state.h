@@ -53,9 +53,15 @@ class ScreenState : public ViewState {
 
   Q_INVOKABLE void close(const QVariant& result = {});  // closes the route that shows this screen
 
+ protected:
+  void workOut() override;  // waits until the page is seen
+
  private:
   friend class Navigator;
   friend class ScreenView;
+  void setSeen(bool now);
+
+  bool seen = true, outdated = false;
   Route* shownBy = nullptr;
   QPointer<SnackBars> ownBars;
 };

@@ -86,6 +86,7 @@ void ScreenView::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
   if (change == ItemSceneChange && data.window)
     connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &ScreenView::followFocus);
+  if (change == ItemVisibleHasChanged && shownScreen) shownScreen->setSeen(data.boolValue);
 }
 
 void ScreenView::geometryChange(const QRectF& now, const QRectF& before) {
@@ -111,6 +112,7 @@ void ScreenView::rebuild() {
   }
   item = nullptr;
   if (shownScreen) {
+    shownScreen->setSeen(isVisible());
     if (snackBars() == &bars) shownScreen->ownBars = &bars;
     auto type = QString::fromLatin1(shownScreen->metaObject()->className());
     type.chop(int(strlen("State")));

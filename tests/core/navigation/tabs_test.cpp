@@ -5,13 +5,19 @@
 #include "core/navigation/screen_view.h"
 #include "support/test_app.h"
 
+static const StateProvider<int> news;
+
 class TabState : public ScreenState {
   Q_OBJECT
   Q_PROPERTY(int index MEMBER index CONSTANT)
 
  public:
-  TabState(int i, QObject* parent) : ScreenState(parent), index(i) {}
+  TabState(int i, QObject* parent) : ScreenState(parent), index(i) {
+    connect(this, &ScreenState::changed, this, [this] { heard = watch(news); });
+    watch(news);
+  }
   const int index;
+  int heard = 0;
 };
 
 class Shell : public QObject {
@@ -71,6 +77,9 @@ class TabsTest : public QObject {
     QCOMPARE(shell.pages.size(), 2u);
     QVERIFY(!shell.pages[0]->snackBars()->shown());
     QVERIFY(!first->isVisible());
+    news.set(7);
+    QTRY_COMPARE(shell.pages[1]->heard, 7);
+    QCOMPARE(shell.pages[0]->heard, 0);  // nobody sees it
     type(window, "c");
     QCOMPARE(window.activeFocusItem()->objectName(), "field2");
     QCOMPARE(first->property("text"), "ab");
@@ -79,6 +88,7 @@ class TabsTest : public QObject {
     emit shell.changed();
     QCOMPARE(shell.pages.size(), 2u);
     QCOMPARE(window.activeFocusItem(), first);
+    QTRY_COMPARE(shell.pages[0]->heard, 7);
 
     shell.key = 1;
     emit shell.changed();
