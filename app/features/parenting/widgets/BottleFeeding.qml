@@ -37,7 +37,7 @@ ColumnLayout {
 
                 StepperPillButton {
                     text: "-10"
-                    enabled: root.screen.amount > 10
+                    enabled: root.screen.amount > root.screen.leastAmount
                     onClicked: root.screen.changeAmount(-10)
                 }
                 FittingText {
@@ -50,7 +50,7 @@ ColumnLayout {
                 }
                 StepperPillButton {
                     text: "+10"
-                    enabled: root.screen.amount < 500
+                    enabled: root.screen.amount < root.screen.mostAmount
                     onClicked: root.screen.changeAmount(10)
                 }
             }

@@ -113,7 +113,7 @@ QVariantList QuickFeedingSheetState::types() const {
 }
 
 void QuickFeedingSheetState::changeAmount(int by) {
-  amount = std::clamp(amount + by, 10, 500);
+  amount = std::clamp(amount + by, leastAmount, mostAmount);
   emit changed();
 }
 

@@ -45,8 +45,10 @@ class QuickFeedingSheetState : public QuickSheetState {
   Q_PROPERTY(int tab READ tab WRITE setTab NOTIFY changed)  // 0: bottle and solid food, 1: at the breast
   Q_PROPERTY(QVariantList types READ types NOTIFY changed)  // { value, label }
   Q_PROPERTY(int type MEMBER type NOTIFY changed)
-  Q_PROPERTY(bool solid READ isSolid NOTIFY changed)        // has no amount
-  Q_PROPERTY(int amount MEMBER amount NOTIFY changed)       // ml
+  Q_PROPERTY(bool solid READ isSolid NOTIFY changed)   // has no amount
+  Q_PROPERTY(int amount MEMBER amount NOTIFY changed)  // ml
+  Q_PROPERTY(int leastAmount MEMBER leastAmount CONSTANT)
+  Q_PROPERTY(int mostAmount MEMBER mostAmount CONSTANT)
   Q_PROPERTY(bool nursing READ nursing NOTIFY changed)      // a session runs or is paused
   Q_PROPERTY(QString hint READ hint NOTIFY changed)         // which side comes next
   Q_PROPERTY(QVariantList sides READ sides NOTIFY changed)  // { side, label, clock, running, recommended }
@@ -75,6 +77,7 @@ class QuickFeedingSheetState : public QuickSheetState {
   BreastSideMemory memory();
   void tick();
 
+  static constexpr int leastAmount = 10, mostAmount = 500;
   int shownTab, type, amount = 120;
   Timer second;
 };
