@@ -54,6 +54,7 @@ class JournalMediaViewsTest : public QObject {
     const auto all = photosIn(w);
     QCOMPARE(all.size(), 2);
     for (auto* shown : all) QTRY_COMPARE(shown->property("status").toInt(), int(Photo::Ready));
+    QVERIFY(QDir().mkpath("pictures"));
     QVERIFY(w.view.grabWindow().save("pictures/journal_views.png"));
     w.click("成长照片");
     QCOMPARE(w.page->property("taps"), 1);
