@@ -4,29 +4,15 @@
 #include <QImageWriter>
 #include <QUuid>
 
-#include "core/async/background.h"
 #include "core/media/picture_file.h"
 #include "core/media/video_player.h"
-#include "core/runtime/failure.h"
 #include "features/journal/services/journal_media_store.h"
 #include "features/journal/services/new_media_file.h"
+#include "features/journal/services/photo_editor_renderer.h"
+#include "features/journal/services/refused.h"
 
 static constexpr qint64 mostPhotoBytes = 35 << 20, mostVideoBytes = 250 << 20, mostCopiedBytes = 128 << 20;
 static constexpr qint64 mostVideoMs = 180'000;
-
-// Thrown beside the UI thread, where texts have no language.
-struct Refused {
-  const char* reason;
-};
-
-template<class Work>
-static QCoro::Task<JournalMedia> importing(Work work) {
-  try {
-    co_return co_await inBackground(std::move(work));
-  } catch (const Refused& refused) {
-    throw UserFailure(AppText::translate(refused.reason));
-  }
-}
 
 static JournalMedia newRecord(JournalMediaKind kind, const QString& ending) {
   const QString id = QUuid::createUuid().toString(QUuid::WithoutBraces);
@@ -77,7 +63,7 @@ static JournalMedia storePhoto(const QString& folder, const QImage& image, const
 
 Job<JournalMedia> JournalMediaStore::importPhoto(QString path, std::stop_token cancelled, Progress progress) {
   removeLeftBehind();
-  auto copying = importing([=, folder = root()] {
+  auto copying = refusable([=, folder = root()] {
     QFile file(path);
     openChosen(file, mostPhotoBytes, QT_TR_NOOP("这张照片超过本机导入上限 35 MB，请选择较小的副本"));
     const Picture picture = decode(readAll(file));
@@ -89,7 +75,7 @@ Job<JournalMedia> JournalMediaStore::importPhoto(QString path, std::stop_token c
 
 Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMedia record) {
   removeLeftBehind();
-  auto copying = importing([=, folder = root()] {
+  auto copying = refusable([=, folder = root()] {
     static constexpr auto broken = QT_TR_NOOP("本机照片副本不完整，无法准备迁移");
     QFile file(path);
     const bool possible = record.canEditLocally() && record.mimeType == "image/png" && record.byteSize > 0 &&
@@ -108,6 +94,35 @@ Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMe
   co_return written(co_await std::move(copying));
 }
 
+Job<JournalMedia> JournalMediaStore::editPhoto(JournalMedia media, PhotoEditRecipe recipe,
+                                               std::stop_token cancelled) {
+  if (!media.canEditLocally() || media.photoVersions().size() >= JournalMedia::mostVersions)
+    throw UserFailure(AppText::translate("暂时无法继续编辑这张照片，可恢复最初副本后重试"));
+  auto editing = refusable([=, folder = root(), file = fileFor(media)] {
+    const auto goOn = [&] {
+      if (cancelled.stop_requested()) throw Refused{QT_TR_NOOP("照片编辑已取消")};
+    };
+    goOn();
+    QImage photo = PhotoEditorRenderer::decode(file, media);
+    goOn();
+    photo = PhotoEditorRenderer::render(std::move(photo), recipe);
+    goOn();
+    JournalMedia edited = storePhoto(folder, photo, cancelled);
+    edited.provenance = JournalProvenance::editedPhoto;
+    edited.sourceMediaId = media.id;
+    edited.source = std::make_shared<const JournalMedia>(media);
+    edited.recipe = recipe;
+    return edited;
+  });
+  co_return written(co_await std::move(editing));
+}
+
+Job<QImage> JournalMediaStore::photoPreview(JournalMedia media) {
+  auto reading = refusable(
+      [media, file = fileFor(media)] { return PhotoEditorRenderer::decode(file, media, previewSide); });
+  co_return co_await std::move(reading);
+}
+
 static void copyAll(QFile& from, NewMediaFile& to, const Progress& progress) {
   const qint64 size = from.size();
   qint64 copied = 0;
@@ -121,7 +136,7 @@ static void copyAll(QFile& from, NewMediaFile& to, const Progress& progress) {
 
 Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token cancelled, Progress progress) {
   removeLeftBehind();
-  auto copying = importing([=, folder = root()] {
+  auto copying = refusable([=, folder = root()] {
     static constexpr auto unplayable = QT_TR_NOOP("请选择可播放的 MP4 或 MOV 视频");
     QFile chosen(path);
     openChosen(chosen, mostVideoBytes, QT_TR_NOOP("这段视频超过本机导入上限 250 MB，请选择较小的副本"));

@@ -54,9 +54,3 @@ JournalMedia JournalMediaStore::written(JournalMedia media) {
   verified[path] = soundState(stateOfFile(path), media);
   return media;
 }
-
-// Until photos can be edited here.
-Job<JournalMedia> JournalMediaStore::editPhoto(JournalMedia, PhotoEditRecipe, std::stop_token) {
-  throw UserFailure(AppText::translate("暂时无法继续编辑这张照片，可恢复最初副本后重试"));
-  co_return JournalMedia();
-}

@@ -1,5 +1,6 @@
 #pragma once
 #include <QHash>
+#include <QImage>
 #include <QObject>
 #include <stop_token>
 
@@ -33,8 +34,11 @@ class JournalMediaStore : public QObject {
 
   // An edited copy of the photo, as a new file and record.
   virtual Job<JournalMedia> editPhoto(JournalMedia media, PhotoEditRecipe recipe, std::stop_token cancelled);
+  Job<QImage> photoPreview(JournalMedia media);  // reduced, to be edited on
 
  private:
+  static constexpr int previewSide = 1600;
+
   void removeLeftBehind();                   // what an import could not finish
   JournalMedia written(JournalMedia media);  // completes the record of a file that was just written
 
