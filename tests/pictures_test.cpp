@@ -18,6 +18,7 @@
 #include "features/journal/screens/journal_detail_screen_state.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
+#include "features/journal/screens/journal_photo_editor_screen_state.h"
 #include "features/journal/screens/journal_screen_state.h"
 #include "features/journal/screens/journal_versions_state.h"
 #include "features/knowledge/screens/stage_guide_screen_state.h"
@@ -359,6 +360,19 @@ static constexpr auto longEntry = R"(# 第一次去海边
 ![](media:2)
 )";
 
+static std::unique_ptr<ScreenState> photoEditor(JournalPhotoEditorScreenState::Tool tool) {
+  const JournalMedia photo = storedPhoto("tandri_baby_growth.png");
+  const auto draft = read(journalRepositoryProvider)->createDraft().edit({.media = QList{photo}});
+  auto screen = std::make_unique<JournalPhotoEditorScreenState>(draft, photo);
+  while (!screen->property("loaded").toBool()) QCoreApplication::processEvents();
+  screen->cropTo(1);
+  screen->addMask();
+  screen->choose(JournalPhotoEditorScreenState::Adjust);
+  screen->pull(1, 0.6);
+  screen->choose(tool);
+  return screen;
+}
+
 static const QList<QPair<const char*, Screen>> screens{
     {"date_picker",
      [] {
@@ -539,6 +553,9 @@ static const QList<QPair<const char*, Screen>> screens{
     {"settings_parenting", [] { return settings(CareStage::parenting); }},
     {"journal_media", [] { return journalMedia(false); }},
     {"journal_media_video", [] { return journalMedia(true); }},
+    {"photo_editor_crop", [] { return photoEditor(JournalPhotoEditorScreenState::Crop); }},
+    {"photo_editor_light", [] { return photoEditor(JournalPhotoEditorScreenState::Adjust); }},
+    {"photo_editor_masks", [] { return photoEditor(JournalPhotoEditorScreenState::Mask); }},
     {"open_file",
      [] {
        static const QTemporaryDir folder("/tmp/XXXXXX");  // whose name fits into a line

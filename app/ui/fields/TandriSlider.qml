@@ -36,11 +36,18 @@ FocusScope {
         value: root.value
         Accessible.name: root.text
 
-        Keys.onPressed: event => { // a stepSize would hold the hand to its steps too
+        // With steps of our own: a stepSize would hold the hand to them too. A key that is held is one gesture.
+        Keys.onPressed: event => {
             const way = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1 }[event.key] ?? 0
             event.accepted = root.step > 0 && way !== 0
-            if (event.accepted)
-                root.changed(Math.max(root.min, Math.min(root.max, root.value + way * root.step)))
+            if (!event.accepted) return
+            if (!event.isAutoRepeat) root.changeStart(root.value)
+            root.changed(Math.max(root.min, Math.min(root.max, root.value + way * root.step)))
+        }
+        Keys.onReleased: event => {
+            const steps = root.step > 0 && (event.key === Qt.Key_Left || event.key === Qt.Key_Right)
+            event.accepted = steps || event.isAutoRepeat
+            if (steps && !event.isAutoRepeat) root.changeEnd(root.value)
         }
         onPressedChanged: pressed ? root.changeStart(value) : end()
         onMoved: {

@@ -4,9 +4,10 @@
 #include <QCache>
 #include <QCoroFuture>
 #include <QQuickWindow>
-#include <QSGImageNode>
 #include <QThreadPool>
 #include <QTimer>
+
+#include "ui/media/picture_node.h"
 
 struct Fitted {
   QImage source, picture;
@@ -105,18 +106,8 @@ void Photo::itemChange(ItemChange change, const ItemChangeData& data) {
 }
 
 QSGNode* Photo::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
-  if (picture.isNull()) {
-    delete old;
-    return nullptr;
-  }
-  auto* node = static_cast<QSGImageNode*>(old);
-  if (!node) {
-    node = window()->createImageNode();
-    node->setOwnsTexture(true);
-    node->setFiltering(QSGTexture::Linear);
-    stale = true;
-  }
-  if (std::exchange(stale, false)) node->setTexture(window()->createTextureFromImage(picture));
+  auto* const node = pictureNode(window(), old, picture, std::exchange(stale, false));
+  if (!node) return nullptr;
   QSizeF size = boundingRect().size();
   if (whole) size = QSizeF(picture.size()).scaled(size, Qt::KeepAspectRatio);
   const QSizeF beside = (boundingRect().size() - size) / 2;

@@ -1,9 +1,9 @@
 #include "ui/media/video.h"
 
 #include <QQuickWindow>
-#include <QSGImageNode>
 
 #include "core/runtime/app_lifecycle.h"
+#include "ui/media/picture_node.h"
 
 Video::Video(QQuickItem* parent) : QQuickItem(parent) {
   setFlag(ItemHasContents);
@@ -133,18 +133,7 @@ void Video::itemChange(ItemChange change, const ItemChangeData& data) {
 }
 
 QSGNode* Video::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
-  const QImage picture = frames ? frames->picture() : QImage();
-  if (picture.isNull()) {
-    delete old;
-    return nullptr;
-  }
-  auto* node = static_cast<QSGImageNode*>(old);
-  if (!node) {
-    node = window()->createImageNode();
-    node->setOwnsTexture(true);
-    node->setFiltering(QSGTexture::Linear);
-  }
-  node->setTexture(window()->createTextureFromImage(picture, QQuickWindow::TextureIsOpaque));
-  node->setRect(boundingRect());
+  auto* const node = pictureNode(window(), old, frames ? frames->picture() : QImage());
+  if (node) node->setRect(boundingRect());
   return node;
 }
