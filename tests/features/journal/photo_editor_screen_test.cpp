@@ -2,6 +2,7 @@
 #include <QtTest>
 
 #include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_photo_editor_screen_state.h"
 #include "support/job_result.h"
 #include "support/test_window.h"
@@ -196,6 +197,37 @@ class PhotoEditorScreenTest : public QObject {
     QVERIFY(QTest::qWaitFor([&] { return editor.closed.done(); }));
     QCOMPARE(editor.repository->drafts().entries.first()->media.first().source->id,
              editor.draft.media.first().id);
+  }
+
+  void theEntryAroundThePhotoStaysAsItIs() {
+    Editor editor;
+    editor.back();
+    editor.draft = editor.draft.edit({.body = " ab\n![one](media:1)\ncd "});
+    editor.repository->saveDraft(editor.draft);
+    openJournalEditor(editor.draft);
+    QTest::qWait(50);
+    auto* const text = editor.find(editor.view.contentItem(),
+                                   [](QQuickItem* item) { return item->inherits("QQuickTextArea"); });
+    const QPointer writing = text;
+    editor.tool("编辑照片")->forceActiveFocus(Qt::TabFocusReason);
+    editor.press(Qt::Key_Return);
+    QTRY_VERIFY(editor.tool("顺时针旋转"));
+    editor.use("顺时针旋转");
+    editor.use("保存照片副本");
+    QTRY_VERIFY(editor.tool("编辑照片") && editor.tool("编辑照片")->hasActiveFocus());
+    QVERIFY(writing);
+    const auto stored = *editor.repository->drafts().entries.first();
+    QCOMPARE(stored.body, editor.draft.body);
+    QCOMPARE(stored.media.first().source->id, editor.draft.media.first().id);
+
+    JournalEditedEntry entry(stored);
+    const int key = entry.keyOf(0);
+    entry.follow(editor.draft);
+    QCOMPARE(entry.entry().snapshotText(), editor.draft.snapshotText());
+    QCOMPARE(entry.attachments().first().id, editor.draft.media.first().id);
+    QCOMPARE(entry.keyOf(0), key);
+    entry.follow(stored.edit({.body = "written elsewhere"}));
+    QVERIFY(entry.keyOf(0) != key);
   }
 };
 

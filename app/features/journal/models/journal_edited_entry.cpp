@@ -72,3 +72,27 @@ bool JournalEditedEntry::canMove(int attachment, bool up) const {
   const bool last = up ? attachment == 0 : attachment == media.size() - 1;
   return !last || !texts()[up ? attachment : attachment + 1].trimmed().isEmpty();
 }
+
+QString JournalEditedEntry::keyOfAttachment(int attachment) const {
+  const QString& id = media[attachment].id;
+  return firstIds.value(id, id);
+}
+
+void JournalEditedEntry::follow(const JournalEntry& stored) {
+  const bool onlyPhotos = stored.media.size() == draft.media.size() &&
+                          stored.edit({.media = draft.media}).snapshotText() == draft.snapshotText();
+  if (onlyPhotos) {
+    for (int i = 0; i < media.size(); ++i) {
+      const QString key = keyOfAttachment(i);
+      const auto place = std::ranges::find(draft.media, media[i].id, &JournalMedia::id) - draft.media.begin();
+      media[i] = stored.media[place];
+      firstIds[media[i].id] = key;
+    }
+    draft = stored;
+    return;
+  }
+  const int known = lastKey;
+  *this = JournalEditedEntry(stored);
+  for (int& key : keys) key += known;
+  lastKey += known;
+}

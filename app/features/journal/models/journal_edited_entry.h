@@ -1,4 +1,6 @@
 #pragma once
+#include <QHash>
+
 #include "features/journal/models/journal_entry.h"
 #include "features/journal/models/journal_rich_doc.h"
 
@@ -14,6 +16,7 @@ class JournalEditedEntry {
   const QString& caption(int attachment) const { return doc.media[attachment].caption; }
   const QList<JournalMedia>& attachments() const { return media; }
   int keyOf(int text) const { return keys[text]; }  // a text keeps it, whatever comes and goes around it
+  QString keyOfAttachment(int attachment) const;    // a photo keeps it, also in another version
 
   // Each gives whether anything has changed.
   bool setText(int text, const QString& value);
@@ -27,6 +30,10 @@ class JournalEditedEntry {
   void move(int attachment, bool up);  // by one paragraph, or past its neighbour
   bool canMove(int attachment, bool up) const;
 
+  // Takes over what another page has stored as the draft. Where only photos have other versions, the texts
+  // stay under the writer's hands.
+  void follow(const JournalEntry& stored);
+
  private:
   void take(const JournalRichDoc& next, const QList<JournalMedia>& attachments);
   void commit();
@@ -36,4 +43,5 @@ class JournalEditedEntry {
   QList<JournalMedia> media;
   QList<int> keys;
   int lastKey = 0;
+  QHash<QString, QString> firstIds;  // of photos that have another version now
 };

@@ -41,6 +41,7 @@ TandriPage {
         },
         TandriIconButton {
             enabled: root.usable && root.screen.edited
+            busy: root.screen.busy
             icon.name: "check"
             tooltip: qsTr("保存照片副本")
             onClicked: root.screen.save()

@@ -6,6 +6,7 @@
 #include "features/journal/models/journal_text_lines.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/journal_media_screen_state.h"
+#include "features/journal/screens/journal_photo_editor_screen_state.h"
 #include "features/journal/services/choose_journal_media.h"
 #include "features/journal/services/daily_memory_stamp.h"
 #include "features/journal/widgets/journal_attachment.h"
@@ -89,7 +90,7 @@ void JournalEditorScreenState::showParts() {
   for (int i = 0; i < edited.texts().size(); ++i) {
     next.push_back({edited.keyOf(i), [this, i] { return textRow(i); }});
     if (i < edited.attachments().size())
-      next.push_back({edited.attachments()[i].id, [this, i] { return attachmentRow(i); }});
+      next.push_back({edited.keyOfAttachment(i), [this, i] { return attachmentRow(i); }});
   }
   rows.show(std::move(next));
 }
@@ -113,6 +114,7 @@ QVariantMap JournalEditorScreenState::attachmentRow(int attachment) const {
           {"index", attachment},
           {"media", QVariant::fromValue(JournalAttachment(edited.attachments()[attachment]))},
           {"caption", edited.caption(attachment)},
+          {"canEditPhoto", edited.attachments()[attachment].canEditLocally()},
           {"canMoveUp", edited.canMove(attachment, true)},
           {"canMoveDown", edited.canMove(attachment, false)}};
 }
@@ -151,6 +153,28 @@ Job<> JournalEditorScreenState::chooseDate() {
 
 void JournalEditorScreenState::look(int attachment) {
   Navigator::instance().push(std::make_unique<JournalMediaScreenState>(edited.attachments(), attachment));
+}
+
+// The photo is replaced in the stored draft, which nobody else may write to meanwhile.
+Job<> JournalEditorScreenState::editPhoto(int attachment) {
+  if (!begin()) co_return;
+  try {
+    write();
+    co_await Navigator::instance().push(
+        std::make_unique<JournalPhotoEditorScreenState>(edited.entry(), edited.attachments()[attachment]));
+    const auto drafts = repository->drafts().entries;
+    const auto stored =
+        std::ranges::find_if(drafts, [&](const auto& draft) { return draft->id == edited.entry().id; });
+    if (stored == drafts.end()) {
+      end();
+    } else {
+      edited.follow(**stored);
+      state = Kept;
+    }
+  } catch (const std::exception& failure) {
+    show(failure);
+  }
+  finish();
 }
 
 void JournalEditorScreenState::move(int attachment, bool up) {

@@ -49,6 +49,7 @@ class JournalEditorScreenState : public ScreenState {
   Q_INVOKABLE Job<> pick(bool video, int text, int cursor);
   Q_INVOKABLE void stopImport() { stop.request_stop(); }  // what is there already stays
   Q_INVOKABLE void look(int attachment);                  // at it and the others, in full size
+  Q_INVOKABLE Job<> editPhoto(int attachment);
   Q_INVOKABLE void move(int attachment, bool up);
   Q_INVOKABLE void remove(int attachment);
 

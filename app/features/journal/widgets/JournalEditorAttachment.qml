@@ -7,11 +7,13 @@ JournalInlineMediaFigure {
 
     media: row.media
     caption: row.caption
+    canEditPhoto: row.canEditPhoto
     canMoveUp: row.canMoveUp
     canMoveDown: row.canMoveDown
     tappable: true
     enabled: !part.screen.busy
     onClicked: part.screen.look(row.index)
+    onEditPhoto: part.screen.editPhoto(row.index)
     onCaptionEdited: text => part.screen.setCaption(row.index, text)
     onMoveUp: part.screen.move(row.index, true)
     onMoveDown: part.screen.move(row.index, false)
