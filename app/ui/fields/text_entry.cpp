@@ -85,14 +85,6 @@ void TextEntry::paste(bool selection) {
   type(QGuiApplication::clipboard()->text(selection ? QClipboard::Selection : QClipboard::Clipboard));
 }
 
-// Input methods differ in what else ends a word; some would drop it.
-void TextEntry::takeInComposedWord() {
-  auto* const focused = qobject_cast<QQuickItem*>(QGuiApplication::focusObject());
-  if (!focused || !focused->property("inputMethodComposing").toBool()) return;
-  focused->setFocus(false);
-  focused->setFocus(true);
-}
-
 // The page follows the cursor, but what is pressed with the mouse stays under it.
 void TextEntry::setGuidedByMouse(bool on) {
   if (on || field->property("focusReason").toInt() == Qt::MouseFocusReason)

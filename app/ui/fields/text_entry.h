@@ -34,9 +34,6 @@ class TextEntry : public QObject {
   Q_INVOKABLE virtual void type(const QString& text);  // as the user would
   Q_INVOKABLE void paste(bool selection = false);
 
-  // Before a text is read for good: a word that is still being composed, in whatever field, belongs to it.
-  static void takeInComposedWord();
-
  signals:
   void changed(const QString& text);  // by the user
   void submitted();

@@ -2,6 +2,7 @@
 
 #include "core/navigation/navigator.h"
 #include "core/runtime/app_lifecycle.h"
+#include "core/runtime/composed_word.h"
 #include "core/runtime/failure.h"
 #include "features/journal/models/journal_text_lines.h"
 #include "features/journal/providers/journal_provider.h"
@@ -12,7 +13,6 @@
 #include "features/journal/widgets/journal_attachment.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/message_dialog_state.h"
-#include "ui/fields/text_entry.h"
 
 using namespace std::chrono_literals;
 
@@ -273,7 +273,7 @@ void JournalEditorScreenState::writeDraft() {
 
 void JournalEditorScreenState::keep() {
   if (busy) return;  // whatever is at work has written it first
-  TextEntry::takeInComposedWord();
+  takeInComposedWord();
   writeDraft();
 }
 
@@ -287,7 +287,7 @@ void JournalEditorScreenState::show(const std::exception& failure) {
 
 bool JournalEditorScreenState::begin() {
   if (busy || ended) return false;
-  TextEntry::takeInComposedWord();
+  takeInComposedWord();
   busy = true;
   error.clear();
   emit changed();
