@@ -3,6 +3,7 @@
 #include <QBuffer>
 #include <QColorSpace>
 #include <QImageReader>
+#include <QtEndian>
 
 #include "core/media/heif_file.h"
 
@@ -14,11 +15,31 @@ static bool isMoving(const QImageReader& reader, const QByteArray& bytes) {
   return movingPng || reader.imageCount() > 1;
 }
 
+// There is a mark at the end of the picture; a small picture within a segment has one of its own.
+static bool isWholeJpeg(QByteArrayView file) {
+  for (qsizetype at = 2; (at = file.indexOf('\xff', at)) >= 0 && at + 1 < file.size();) {
+    const auto mark = uchar(file[at + 1]);
+    if (mark == 0xd9) return true;
+    const bool hasLength = mark > 0x01 && mark != 0xff && (mark < 0xd0 || mark > 0xd8);
+    if (hasLength && at + 3 >= file.size()) return false;
+    at += mark == 0xff ? 1 : 2;
+    if (hasLength) at += qFromBigEndian<quint16>(file.data() + at);
+  }
+  return false;
+}
+
+// These readers make something up for what is missing; the others fail.
+static bool isWhole(QByteArrayView file, const QByteArray& format) {
+  if (format == "jpeg") return isWholeJpeg(file);
+  return format != "bmp" || qFromLittleEndian<quint32>(file.data() + 2) <= file.size();
+}
+
 static Picture readCommonFile(QByteArray& bytes, QSize needed) {
   QBuffer buffer(&bytes);
   QImageReader reader(&buffer);
   reader.setAutoTransform(true);
-  if (!reader.canRead() || !formats.contains(reader.format())) return {{}, PictureFault::unreadable};
+  if (!reader.canRead() || !formats.contains(reader.format()) || !isWhole(bytes, reader.format()))
+    return {{}, PictureFault::unreadable};
   const QSize size = reader.size();
   if (qint64(size.width()) * size.height() > Picture::mostPixels) return {{}, PictureFault::tooLarge};
   if (isMoving(reader, bytes)) return {{}, PictureFault::animated};

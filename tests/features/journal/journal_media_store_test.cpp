@@ -14,13 +14,17 @@ static const QByteArray movingGif = QByteArray::fromHex(
     "21f904000a0000002c00000000010001000002024401"
     "0021f904000a0000002c00000000010001000002024401003b");
 
-static QByteArray png(const QImage& image) {
+static QByteArray encoded(const QImage& image, const char* format) {
   QByteArray bytes;
   QBuffer buffer(&bytes);
   buffer.open(QBuffer::WriteOnly);
-  image.save(&buffer, "PNG");
+  image.save(&buffer, format);
   return bytes;
 }
+static QByteArray png(const QImage& image) { return encoded(image, "PNG"); }
+
+// As a copy that broke off leaves it.
+static QByteArray halfOf(const QByteArray& file) { return file.first(file.size() / 2); }
 
 class JournalMediaStoreTest : public QObject {
   Q_OBJECT
@@ -66,12 +70,16 @@ class JournalMediaStoreTest : public QObject {
         {QByteArray(36'700'161, 'x'), "这张照片超过本机导入上限 35 MB，请选择较小的副本"},
         {QByteArray(36'700'160, 'x'), "无法读取照片，请重新选择"},
         {"<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>", "无法读取照片，请重新选择"},
-        {png(testPhoto({90, 90})).left(5000), "无法读取照片，请重新选择"},
+        {halfOf(png(testPhoto({90, 90}))), "无法读取照片，请重新选择"},
+        {halfOf(uprightJpeg(testPhoto({900, 900}))), "无法读取照片，请重新选择"},
+        {halfOf(encoded(testPhoto({900, 900}), "WEBP")), "无法读取照片，请重新选择"},
+        {halfOf(encoded(testPhoto({900, 900}), "BMP")), "无法读取照片，请重新选择"},
+        {halfOf(encoded(testPhoto({900, 900}), "TIFF")), "无法读取照片，请重新选择"},
         {heic(testPhoto({90, 90}), false).left(700), "无法读取照片，请重新选择"},
     };
     for (const auto& [bytes, reason] : files) {
       import(bytes);
-      QCOMPARE(failure, reason);
+      QVERIFY2(failure == reason, qPrintable(failure + " for " + bytes.first(4).toHex()));
     }
     QCOMPARE(QDir(store->root()).entryList(QDir::Files), QStringList());
   }
