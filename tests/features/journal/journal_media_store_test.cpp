@@ -1,8 +1,11 @@
 #include "features/journal/services/journal_media_store.h"
 
+#include <sys/resource.h>
+
 #include <QColorSpace>
 #include <QImageReader>
 #include <QtTest>
+#include <csignal>
 
 #include "core/runtime/failure.h"
 #include "support/job_result.h"
@@ -172,6 +175,19 @@ class JournalMediaStoreTest : public QObject {
     auto importing = store->importPhoto(chosen(), stop.get_token());
     stop.request_stop();
     result(std::move(importing));
+    QVERIFY(!failure.isEmpty());
+    QCOMPARE(QDir(store->root()).entryList(QDir::Files), QStringList());
+  }
+
+  void aFullDiskLeavesNoPartOfAFile() {
+    write(png(testPhoto({300, 300})));
+    signal(SIGXFSZ, SIG_IGN);  // writing fails instead
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{4000, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    result(store->importPhoto(chosen()));
+    setrlimit(RLIMIT_FSIZE, &usual);
     QVERIFY(!failure.isEmpty());
     QCOMPARE(QDir(store->root()).entryList(QDir::Files), QStringList());
   }

@@ -12,13 +12,16 @@ NewMediaFile::NewMediaFile(const QString& path, std::stop_token cancelled)
 }
 
 NewMediaFile::~NewMediaFile() {
-  if (!finished) remove();
+  if (finished) return;
+  close();
+  QFile::remove(fileName());  // remove() alone would keep it when the rest cannot be written to a full disk
 }
 
 qint64 NewMediaFile::writeData(const char* data, qint64 size) {
   if (!wanted()) return size;  // a failure here makes Qt's PNG writer lose memory
   hash.addData({data, size});
-  return QFile::writeData(data, size);
+  broken = QFile::writeData(data, size) != size;
+  return size;
 }
 
 // A name is only on the disk once its folder is.

@@ -12,7 +12,7 @@ class NewMediaFile : public QFile {
   NewMediaFile(const QString& path, std::stop_token cancelled);  // throws when it cannot be made
   ~NewMediaFile() override;
 
-  bool wanted() const { return !cancelled.stop_requested(); }
+  bool wanted() const { return !broken && !cancelled.stop_requested(); }  // else writing does nothing
   void finish();  // once it gives, the file is on the disk under its own name
   QString sha256() const { return QString::fromLatin1(hash.result().toHex()); }
 
@@ -23,5 +23,5 @@ class NewMediaFile : public QFile {
   const QString path;
   const std::stop_token cancelled;
   QCryptographicHash hash{QCryptographicHash::Sha256};
-  bool finished = false;
+  bool finished = false, broken = false;
 };
