@@ -139,6 +139,22 @@ class JournalEditorTest : public QObject {
     QTRY_VERIFY(editor.stored().endsWith("d"));
   }
 
+  void twoWindowsWriteInTurn() {
+    TestClock clock("2025-03-01T08:30");
+    Editor editor;
+    editor.texts().first()->forceActiveFocus();
+    editor.type("a");
+    auto& lifecycle = AppLifecycle::instance();
+    lifecycle.setForeground(false);
+    lifecycle.setForeground(true);
+    editor.repository()->saveDraft(editor.draft.edit({.body = "ab"}));  // the last words of the other one
+    clock.pass(500ms);
+    QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
+    editor.type("c");
+    clock.pass(400ms);
+    QCOMPARE(editor.stored(), "abc");
+  }
+
   void aFullDiskLosesNothing() {
     TestClock clock("2025-03-01T08:30");
     Editor editor;

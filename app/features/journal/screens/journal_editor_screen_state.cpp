@@ -44,6 +44,8 @@ JournalEditorScreenState::JournalEditorScreenState(const JournalEntry& draft)
   connect(&pause, &Timer::timeout, this, &JournalEditorScreenState::writeDraft);
   connect(&longest, &Timer::timeout, this, &JournalEditorScreenState::writeDraft);
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &JournalEditorScreenState::keep);
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] { back.once(500ms); });
+  connect(&back, &Timer::timeout, this, &JournalEditorScreenState::followOtherWindow);
   connect(this, &ScreenState::changed, this, &JournalEditorScreenState::showParts);
   showParts();
 }
@@ -162,14 +164,11 @@ Job<> JournalEditorScreenState::editPhoto(int attachment) {
     write();
     co_await Navigator::instance().push(
         std::make_unique<JournalPhotoEditorScreenState>(edited.entry(), edited.attachments()[attachment]));
-    const auto drafts = repository->drafts().entries;
-    const auto stored =
-        std::ranges::find_if(drafts, [&](const auto& draft) { return draft->id == edited.entry().id; });
-    if (stored == drafts.end()) {
-      end();
-    } else {
-      edited.follow(**stored);
+    if (const auto draft = stored()) {
+      edited.follow(*draft);
       state = Kept;
+    } else {
+      end();
     }
   } catch (const std::exception& failure) {
     show(failure);
@@ -252,6 +251,29 @@ QString JournalEditorScreenState::importing() const {
 }
 
 // --- The stored draft
+
+std::shared_ptr<const JournalEntry> JournalEditorScreenState::stored() const {
+  const auto drafts = repository->drafts().entries;
+  const auto own = [&](const auto& draft) { return draft->id == edited.entry().id; };
+  const auto found = std::ranges::find_if(drafts, own);
+  return found == drafts.end() ? nullptr : *found;
+}
+
+// Who comes back from another window of the program goes on with what was written there.
+void JournalEditorScreenState::followOtherWindow() {
+  if (busy || ended || unkept) return;
+  try {
+    const auto draft = stored();
+    if (!draft || draft->snapshotText() == edited.entry().snapshotText()) return;
+    takeInComposedWord();
+    if (unkept) return;
+    edited.follow(*draft);
+    emit changed();
+    emit writeAt(int(edited.texts().size()) - 1, int(edited.texts().last().size()));
+  } catch (const std::exception& failure) {
+    show(failure);
+  }
+}
 
 void JournalEditorScreenState::write() {
   if (!unkept || ended) return;

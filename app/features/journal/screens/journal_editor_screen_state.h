@@ -88,6 +88,8 @@ class JournalEditorScreenState : public ScreenState {
 
   Job<> importFiles(QStringList paths, JournalMediaKind kind, int text, int cursor);
 
+  std::shared_ptr<const JournalEntry> stored() const;
+  void followOtherWindow();
   void write();       // fails when it cannot be done
   void writeDraft();  // and then says so
   bool begin();
@@ -102,6 +104,7 @@ class JournalEditorScreenState : public ScreenState {
   JournalEditedEntry edited;
   ListRows rows;
   Timer pause, longest;  // without a change; since the first that is not written
+  Timer back;            // since the user came back: by then another window has written its last words
   Status state = Opened;
   QString error;
   bool busy = false, unkept = false;
