@@ -1,5 +1,6 @@
 #include "features/journal/screens/journal_screen_state.h"
 
+#include <QQmlComponent>
 #include <QtTest>
 
 #include "features/journal/screens/journal_archive_screen_state.h"
@@ -73,6 +74,19 @@ class JournalScreenTest : public QObject {
     QVERIFY(screen.property("narrowed").toBool());
     screen.showAll();
     QCOMPARE(screen.entries()->count(), 4);
+  }
+
+  void theChoiceOfMonthsIsNeverLate() {
+    TestApp app;
+    JournalScreenState screen;
+    QQmlEngine engine;
+    QQmlComponent component(&engine);
+    component.setData(
+        "import QtQml\nQtObject { property var screen; property int count: screen.months.length }", {});
+    const std::unique_ptr<QObject> view(
+        component.createWithInitialProperties({{"screen", QVariant::fromValue(&screen)}}));
+    screen.setMonth("2020-02");
+    QCOMPARE(view->property("count"), 2);
   }
 
   void theWallShowsAMonthWithItsPhotos() {

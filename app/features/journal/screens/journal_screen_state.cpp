@@ -91,7 +91,10 @@ void JournalScreenState::showMonths() {
   for (const auto& entry : saved())  // one after another
     if (monthOf(entry->eventDate) != std::exchange(last, monthOf(entry->eventDate)))
       named += journalMonth(entry->eventDate);
-  months = journalMonthOptions(named);
+  const auto next = journalMonthOptions(named);
+  if (next == months) return;
+  months = next;
+  emit monthsChanged();
 }
 
 static bool isOf(JournalScreenState::Filter kind, const JournalEntry& entry) {

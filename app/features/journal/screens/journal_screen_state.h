@@ -23,7 +23,7 @@ class JournalScreenState : public ScreenState {
   Q_PROPERTY(QString search MEMBER search WRITE setSearch NOTIFY changed)
   Q_PROPERTY(int filter READ filter WRITE setFilter NOTIFY changed)
   Q_PROPERTY(QString month MEMBER month WRITE setMonth NOTIFY changed)  // of the timeline; none for all
-  Q_PROPERTY(QVariantList months MEMBER months NOTIFY changed)
+  Q_PROPERTY(QVariantList months MEMBER months NOTIFY monthsChanged)
   Q_PROPERTY(bool narrowed READ narrowed NOTIFY changed)
   Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY changed)
 
@@ -57,6 +57,9 @@ class JournalScreenState : public ScreenState {
   Q_INVOKABLE Job<> remove(QString id);  // into the recycle bin, if the user agrees
   Q_INVOKABLE void openDrafts();
   Q_INVOKABLE void retry() { refreshJournal(); }
+
+ signals:
+  void monthsChanged();
 
  private:
   const Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
