@@ -8,6 +8,6 @@ class AppFileExport {
   // Writes a file into the private folder, in place of one of the same name, and gives its path.
   static QString prepare(QString name, const QByteArray& content);
 
-  // Asks where each is to be kept, and copies it there. One that the user cancels is the last.
+  // Asks where each is to be kept, and moves it there. One that the user cancels is the last.
   static Job<> share(QStringList paths);
 };

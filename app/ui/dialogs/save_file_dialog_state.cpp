@@ -1,7 +1,10 @@
 #include "ui/dialogs/save_file_dialog_state.h"
 
+#include <unistd.h>
+
 #include <QDir>
 #include <QSaveFile>
+#include <cstdio>
 
 #include "core/async/background.h"
 #include "ui/dialogs/message_dialog_state.h"
@@ -37,6 +40,13 @@ static bool copyFile(const QString& from, const QString& to) {
   return target.commit();
 }
 
+// On the same disk this takes no time and no room, however large the file is.
+static bool moveFile(const QString& from, const QString& to) {
+  QFile source(from);
+  return source.open(QFile::ReadOnly) && !QFileInfo(to).isSymLink() && fsync(source.handle()) == 0 &&
+         ::rename(QFile::encodeName(from), QFile::encodeName(to)) == 0;
+}
+
 Job<> SaveFileDialogState::save() {
   QString fileName = name.trimmed();
   if (saving || fileName.isEmpty()) co_return;
@@ -55,7 +65,8 @@ Job<> SaveFileDialogState::save() {
 
   saving = true;
   emit changed();
-  const bool saved = co_await inBackground([from = source, target] { return copyFile(from, target); });
+  const bool saved = co_await inBackground(
+      [from = source, target] { return moveFile(from, target) || copyFile(from, target); });
   saving = false;
   failed = !saved;
   emit changed();

@@ -81,7 +81,6 @@ TandriPage {
                 title: qsTr("数据与备份")
             }
             TandriGroup {
-
                 TandriRow {
                     leading: TandriIconTile { icon: "edit_note" }
                     title: qsTr("草稿箱")
@@ -93,6 +92,22 @@ TandriPage {
                     title: qsTr("回收站")
                     tappable: true
                     onTap: root.screen.openRecycleBin()
+                }
+                TandriRow {
+                    leading: TandriIconTile {
+                        icon: root.screen.exporting ? "" : "inventory_2"
+
+                        TandriSpinner {
+                            anchors.centerIn: parent
+                            visible: root.screen.exporting
+                            radius: 9
+                        }
+                    }
+                    title: qsTr("导出成长记录")
+                    subtitle: qsTr("日记、附件与可读取的索引")
+                    enabled: !root.screen.exporting
+                    tappable: true
+                    onTap: root.screen.exportJournal()
                 }
             }
 

@@ -8,6 +8,7 @@ class MeScreenState : public ScreenState {
   QML_UNCREATABLE("")
   Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
   Q_PROPERTY(int homeDestination READ homeDestination NOTIFY changed)
+  Q_PROPERTY(bool exporting MEMBER exporting NOTIFY changed)
 
  public:
   QString babyName();
@@ -17,5 +18,9 @@ class MeScreenState : public ScreenState {
   Q_INVOKABLE void openPregnancyHistory();
   Q_INVOKABLE void openDrafts();
   Q_INVOKABLE void openRecycleBin();
+  Q_INVOKABLE Job<> exportJournal();
   Q_INVOKABLE void saveHome(int destination);
+
+ private:
+  bool exporting = false;
 };

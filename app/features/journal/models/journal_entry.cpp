@@ -135,10 +135,16 @@ void JournalEntry::validate() const {
 }
 
 QString JournalEntry::title() const {
-  if (milestone && !milestone->trimmed().isEmpty()) return *milestone;
+  if (hasMilestone()) return *milestone;
   if (const auto line = JournalRichDoc::firstLineTitle(body); !line.isEmpty()) return line;
   return count(JournalMediaKind::video) ? AppText::translate("一段小日常")
                                         : AppText::translate("值得留下的瞬间");
+}
+
+QString JournalEntry::about(std::optional<QDate> birth) const {
+  QStringList texts{label(kind), journalAgeLabel(birth, eventDate)};
+  texts.removeAll(QString());
+  return texts.join(" · ");
 }
 
 const QString& JournalEntry::searchText() const {

@@ -28,9 +28,16 @@ TandriPage {
             enabled: !root.screen.busy
             options: [
                 { value: "versions", label: qsTr("修订历史"), icon: "history" },
+                { value: "export", label: qsTr("导出记录"), icon: "ios_share" },
                 { value: "delete", label: qsTr("移入回收站"), icon: "delete" }
             ]
-            onChosen: value => value === "versions" ? root.screen.openVersions() : root.screen.remove()
+            onChosen: value => {
+                switch (value) {
+                case "versions": return root.screen.openVersions()
+                case "export": return root.screen.exportEntry()
+                case "delete": return root.screen.remove()
+                }
+            }
         }
     }
 

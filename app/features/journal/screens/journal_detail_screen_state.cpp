@@ -4,6 +4,7 @@
 #include "core/runtime/failure.h"
 #include "core/runtime/open_link.h"
 #include "features/journal/models/journal_rich_doc.h"
+#include "features/journal/screens/export_journal.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/screens/journal_versions_state.h"
@@ -36,17 +37,11 @@ void JournalDetailScreenState::setBusy(bool on) {
 // --- What it shows
 
 QString JournalDetailScreenState::about() {
-  QStringList texts{label(entry().kind), journalAgeLabel(watch(babyBirthDateProvider), entry().eventDate)};
-  texts.removeAll(QString());
-  return texts.join(" · ");
+  const auto birth = watch(babyBirthDateProvider);
+  return entry().about(birth);
 }
 
-QVariantList JournalDetailScreenState::media() {
-  QVariantList attachments;
-  for (const auto& attachment : entry().media)
-    attachments += QVariant::fromValue(JournalAttachment(attachment));
-  return attachments;
-}
+QVariantList JournalDetailScreenState::media() { return JournalAttachment::listOf(entry().media); }
 
 QString JournalDetailScreenState::updated() {
   return AppText::translate("修改于 {0}", {entry().updatedAt.toString("yyyy-MM-dd HH:mm")});
@@ -76,6 +71,13 @@ Job<> JournalDetailScreenState::openAddress(QString address) {
 
 Job<> JournalDetailScreenState::remove() {
   if (co_await moveToRecycleBin(*this, entry())) leave();
+}
+
+Job<> JournalDetailScreenState::exportEntry() {
+  if (busy || status() != There) co_return;
+  setBusy(true);
+  co_await exportJournal(*this, {shown});
+  setBusy(false);
 }
 
 // A tick is a new version of the entry, like any other change.

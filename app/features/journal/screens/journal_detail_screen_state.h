@@ -36,6 +36,7 @@ class JournalDetailScreenState : public ScreenState {
   Q_INVOKABLE Job<> edit();
   Q_INVOKABLE Job<> toggleChecklist(int segment, int line);
   Q_INVOKABLE Job<> openVersions();
+  Q_INVOKABLE Job<> exportEntry();
   Q_INVOKABLE Job<> remove();
   Q_INVOKABLE void openMedia(int index);
   Q_INVOKABLE Job<> openAddress(QString address);

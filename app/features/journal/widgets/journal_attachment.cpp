@@ -3,6 +3,12 @@
 #include "core/runtime/failure.h"
 #include "features/journal/providers/journal_provider.h"
 
+QVariantList JournalAttachment::listOf(const QList<JournalMedia>& media) {
+  QVariantList list;
+  for (const auto& attachment : media) list += QVariant::fromValue(JournalAttachment(attachment));
+  return list;
+}
+
 QString JournalAttachment::file() const {
   try {
     return read(journalMediaStoreProvider)->fileFor(media);

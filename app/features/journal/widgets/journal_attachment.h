@@ -17,6 +17,7 @@ class JournalAttachment {
  public:
   JournalAttachment() = default;
   explicit JournalAttachment(JournalMedia media) : media(std::move(media)) {}
+  static QVariantList listOf(const QList<JournalMedia>& media);
 
   const JournalMedia& record() const { return media; }
   QString id() const { return media.id; }
