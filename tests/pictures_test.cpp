@@ -14,9 +14,11 @@
 #include "features/account_sync/screens/me_screen_state.h"
 #include "features/account_sync/screens/settings_screen_state.h"
 #include "features/journal/providers/journal_provider.h"
+#include "features/journal/screens/export_journal.h"
 #include "features/journal/screens/journal_archive_screen_state.h"
 #include "features/journal/screens/journal_detail_screen_state.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/journal/screens/journal_keepsake_screen_state.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/screens/journal_photo_editor_screen_state.h"
 #include "features/journal/screens/journal_screen_state.h"
@@ -52,6 +54,7 @@
 #include "support/test_media.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/open_file_dialog_state.h"
+#include "ui/dialogs/progress_dialog_state.h"
 #include "ui/dialogs/save_file_dialog_state.h"
 #include "ui/dialogs/time_picker_state.h"
 #include "ui/looks/crisp_image.h"
@@ -542,6 +545,31 @@ static const QList<QPair<const char*, Screen>> screens{
     {"memories_timeline", [] { return memories(JournalScreenState::Timeline, "自己"); }},
     {"memories_wall", [] { return memories(JournalScreenState::Wall); }},
     {"memories_no_match", [] { return memories(JournalScreenState::Timeline, "大象"); }},
+    {"keepsake",
+     [] {
+       Preferences::instance().save("baby_name", "豆豆");
+       auto first = newEntry({2024, 3, 2}), last = newEntry({2024, 3, 30});
+       first.milestone = "第一次看海";
+       first.media = {storePhoto(1), storePhoto(2, {900, 1200})};
+       last.body = "她会自己翻身了。";
+       return std::make_unique<JournalKeepsakeScreenState>(
+           "2024-03", Records<JournalEntry>{std::make_shared<JournalEntry>(last),
+                                            std::make_shared<JournalEntry>(first)});
+     }},
+    {"export_journal",
+     [] {
+       auto entry = newEntry(Instant::now().date());
+       entry.media += storePhoto(1);
+       entry.media[0].source = std::make_shared<const JournalMedia>(storePhoto(2));
+       return std::make_unique<JournalExportDialogState>(
+           Records<JournalEntry>{std::make_shared<const JournalEntry>(entry)});
+     }},
+    {"export_progress",
+     [] {
+       auto dialog = std::make_unique<ProgressDialogState>("正在准备导出文件，请稍候");
+       dialog->show(0.4);
+       return dialog;
+     }},
     {"drafts", [] { return archive(JournalArchiveScreenState::Drafts); }},
     {"recycle_bin", [] { return archive(JournalArchiveScreenState::RecycleBin); }},
     {"recycle_bin_empty",

@@ -20,3 +20,11 @@ T resultOf(Job<T> job) {
   if (waiting.failure) std::rethrow_exception(waiting.failure);
   return *waiting.value;
 }
+
+template<class T>
+T resultOf(QCoro::Task<T> task) {
+  struct Waiting : QObject {
+    Job<T> wait(QCoro::Task<T> task) { co_return co_await std::move(task); }
+  } waiting;
+  return resultOf(waiting.wait(std::move(task)));
+}

@@ -8,6 +8,7 @@
 #include "features/journal/screens/journal_archive_screen_state.h"
 #include "features/journal/screens/journal_detail_screen_state.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/journal/screens/journal_keepsake_screen_state.h"
 #include "features/journal/screens/move_to_recycle_bin.h"
 #include "features/journal/widgets/journal_attachment.h"
 #include "features/parenting/providers/baby_birth_date_provider.h"
@@ -21,10 +22,6 @@ JournalScreenState::JournalScreenState() {
 // --- At the head of the page
 
 static int monthOf(QDate day) { return 12 * day.year() + day.month(); }
-
-static bool hasMilestone(const JournalEntry& entry) {
-  return entry.milestone && !entry.milestone->trimmed().isEmpty();
-}
 
 QString JournalScreenState::babyName() { return watch(babyProfileProvider).displayName(); }
 
@@ -47,7 +44,7 @@ int JournalScreenState::photos() {
 }
 
 int JournalScreenState::milestones() {
-  return int(std::ranges::count_if(saved(), [](const auto& entry) { return hasMilestone(*entry); }));
+  return int(std::ranges::count_if(saved(), [](const auto& entry) { return entry->hasMilestone(); }));
 }
 
 // --- What is looked for
@@ -106,7 +103,7 @@ static bool isOf(JournalScreenState::Filter kind, const JournalEntry& entry) {
     case JournalScreenState::Videos:
       return entry.count(JournalMediaKind::video) > 0;
     case JournalScreenState::Milestones:
-      return hasMilestone(entry);
+      return entry.hasMilestone();
     case JournalScreenState::All:
       break;
   }
@@ -131,15 +128,12 @@ void JournalScreenState::showEntries() {
 static QVariantMap entryRow(const JournalEntry& entry, std::optional<QDate> birth) {
   QStringList when{journalDate(entry.eventDate), journalAgeLabel(birth, entry.eventDate)};
   when.removeAll(QString());
-  QVariantList media;
-  for (const auto& attachment : entry.media.first(std::min<qsizetype>(3, entry.media.size())))
-    media += QVariant::fromValue(JournalAttachment(attachment));
   return {{"id", entry.id},
           {"date", when.join(" · ")},
           {"kind", label(entry.kind)},
           {"title", entry.title()},
           {"milestone", entry.milestone.value_or(QString()).trimmed()},
-          {"media", media},
+          {"media", JournalAttachment::listOf(entry.media.mid(0, 3))},
           {"count", entry.media.size()}};
 }
 
@@ -157,15 +151,19 @@ void JournalScreenState::showTimeline(const Records<JournalEntry>& found) {
 
 static void add(JournalCalendarDaySummary& day, const JournalEntry& entry) {
   if (day.entries++ == 0) day.entryId = entry.id;  // the latest
-  day.milestone |= hasMilestone(entry);
+  day.milestone |= entry.hasMilestone();
   const auto photo = std::ranges::find(entry.media, JournalMediaKind::photo, &JournalMedia::kind);
   if (!day.preview && photo != entry.media.end()) day.preview = *photo;
 }
 
-void JournalScreenState::showWall(const Records<JournalEntry>& found) {
+QString JournalScreenState::activeMonth() {
   const auto all = saved();
   const QDate today = watch(todayProvider), newest = all.isEmpty() ? today : all.first()->eventDate;
-  const QString shown = !wallMonth.isEmpty() ? wallMonth : !month.isEmpty() ? month : journalMonth(newest);
+  return !wallMonth.isEmpty() ? wallMonth : !month.isEmpty() ? month : journalMonth(newest);
+}
+
+void JournalScreenState::showWall(const Records<JournalEntry>& found) {
+  const QString shown = activeMonth();
   const int wanted = monthOf(firstOfJournalMonth(shown));
   JournalCalendar::Days days;
   for (const auto& entry : found)
@@ -198,6 +196,14 @@ Job<> JournalScreenState::remove(QString id) {
   if (found == entries.end()) co_return;
   const bool moved = co_await moveToRecycleBin(*this, **found);
   if (moved && id == selected) select({});
+}
+
+void JournalScreenState::openKeepsake() {
+  const QString month = activeMonth();
+  Records<JournalEntry> entries;
+  for (const auto& entry : saved())
+    if (journalMonth(entry->eventDate) == month) entries += entry;
+  Navigator::instance().push(std::make_unique<JournalKeepsakeScreenState>(month, entries));
 }
 
 void JournalScreenState::openDrafts() {

@@ -55,6 +55,7 @@ class JournalScreenState : public ScreenState {
   Q_INVOKABLE void writeOn(QDate day);
   Q_INVOKABLE void select(const QString& id);
   Q_INVOKABLE Job<> remove(QString id);  // into the recycle bin, if the user agrees
+  Q_INVOKABLE void openKeepsake();       // of the active month, with all its entries
   Q_INVOKABLE void openDrafts();
   Q_INVOKABLE void retry() { refreshJournal(); }
 
@@ -78,6 +79,7 @@ class JournalScreenState : public ScreenState {
   bool narrowed() const { return !search.trimmed().isEmpty() || !month.isEmpty() || kind != All; }
 
   bool matches(const JournalEntry& entry) const;  // the search and the filter
+  QString activeMonth();                          // of the wall and the keepsake
   void showEntries();
   void showMonths();
   void showTimeline(const Records<JournalEntry>& found);

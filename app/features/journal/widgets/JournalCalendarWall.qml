@@ -10,6 +10,7 @@ TandriSurface {
 
     required property JournalCalendar calendar
     property string selected // the id of an entry
+    property bool hasKeepsake: false // of a month with entries
 
     readonly property int cell: (grid.width - 6 * grid.spacing) / 7 // whole pixels keep the photos sharp
     readonly property int cellHeight: cell / 0.88
@@ -17,6 +18,7 @@ TandriSurface {
     signal turn(string month)
     signal openEntry(string id)
     signal createOn(date day)
+    signal openKeepsake()
 
     Layout.fillWidth: true
     implicitHeight: column.height + 30
@@ -67,8 +69,17 @@ TandriSurface {
                     onClicked: root.turn(root.calendar.turned(1))
                 }
             }
+            TandriOutlinedButton {
+                id: keepsake
+                visible: root.hasKeepsake && root.calendar.daysKept > 0
+                width: Math.min(implicitWidth, parent.width)
+                icon.name: "auto_stories"
+                text: qsTr("月度纪念册")
+                onClicked: root.openKeepsake()
+            }
             TandriText {
                 height: Math.max(44, implicitHeight)
+                visible: !keepsake.visible
                 leftPadding: 8
                 verticalAlignment: Text.AlignVCenter
                 text: AppText.fill(qsTr("本月留存 {0} 天"), [root.calendar.daysKept])

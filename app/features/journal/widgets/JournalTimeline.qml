@@ -110,6 +110,14 @@ TandriPage {
         ]
         selected: root.screen.view
         onChosen: view => root.screen.view = view
+
+        TandriActionChip {
+            visible: !root.isWall
+            width: Math.min(implicitWidth, parent.width)
+            icon.name: "auto_stories"
+            text: qsTr("月度纪念册")
+            onClicked: root.screen.openKeepsake()
+        }
     }
 
     TandriLoading { visible: root.screen.loading }
@@ -129,6 +137,8 @@ TandriPage {
         onTurn: month => root.screen.showOnWall(month)
         onOpenEntry: id => root.screen.select(id)
         onCreateOn: day => root.screen.writeOn(day)
+        hasKeepsake: true
+        onOpenKeepsake: root.screen.openKeepsake()
     }
     JournalBrowseHeading {
         Layout.topMargin: 12
