@@ -195,7 +195,8 @@ class PregnancyRecordsScreenTest : public QObject {
     AppDatabase::instance().execute("COMMIT");
     KindovaTheme::instance().duration = 100;
     window.app.navigator.push(std::make_unique<PregnancyRecordsScreenState>());
-    QTest::qWait(300);
+    QTRY_VERIFY(window.app.navigator.routes().front()->hidden());  // the page has come in
+    QTest::qWait(500);                                             // and its lists have come to rest
     window.press(Qt::Key_Tab);
     window.press(Qt::Key_Backtab);
     window.press(Qt::Key_Backtab);
