@@ -1,5 +1,6 @@
 #pragma once
 #include "core/async/job.h"
+#include "core/runtime/failure.h"
 
 // Waits for a job and gives its result, or throws its failure.
 template<class T>
@@ -19,6 +20,18 @@ T resultOf(Job<T> job) {
   while (!waited.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
   if (waiting.failure) std::rethrow_exception(waiting.failure);
   return *waiting.value;
+}
+
+// Says what went wrong instead, and gives an empty result then.
+template<class T>
+T resultOf(Job<T> job, QString& failure) {
+  failure.clear();
+  try {
+    return resultOf(std::move(job));
+  } catch (const std::exception& other) {
+    failure = messageOf(other, other.what());
+  }
+  return T();
 }
 
 template<class T>

@@ -241,15 +241,7 @@ class JournalMediaStoreTest : public QObject {
 
   template<class T>
   T result(Job<T> job) {
-    failure.clear();
-    try {
-      return resultOf(std::move(job));
-    } catch (const UserFailure& refused) {
-      failure = refused.message();
-    } catch (const std::exception& other) {
-      failure = other.what();
-    }
-    return T();
+    return resultOf(std::move(job), failure);
   }
   Job<bool> verified(JournalMedia media) {
     co_await store->verify(media);

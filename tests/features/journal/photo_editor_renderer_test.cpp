@@ -161,15 +161,7 @@ class PhotoEditorRendererTest : public QObject {
 
   template<class T>
   T result(Job<T> job) {
-    failure.clear();
-    try {
-      return resultOf(std::move(job));
-    } catch (const UserFailure& refused) {
-      failure = refused.message();
-    } catch (const std::exception& other) {
-      failure = other.what();
-    }
-    return T();
+    return resultOf(std::move(job), failure);
   }
   JournalMedia import(const QImage& photo) {
     const QString path = app->folder.filePath("chosen.png");
