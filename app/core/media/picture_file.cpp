@@ -31,7 +31,7 @@ static bool isWholeJpeg(QByteArrayView file) {
 // These readers make something up for what is missing; the others fail.
 static bool isWhole(QByteArrayView file, const QByteArray& format) {
   if (format == "jpeg") return isWholeJpeg(file);
-  return format != "bmp" || qFromLittleEndian<quint32>(file.data() + 2) <= file.size();
+  return format != "bmp" || (file.size() >= 6 && qFromLittleEndian<quint32>(file.data() + 2) <= file.size());
 }
 
 static Picture readCommonFile(QByteArray& bytes, QSize needed) {
