@@ -4,6 +4,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <QCryptographicHash>
+
 bool openPlainFile(QFile& file, const QString& path) {
   const int handle = open(QFile::encodeName(path), O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
   if (handle < 0) return false;
@@ -13,6 +15,10 @@ bool openPlainFile(QFile& file, const QString& path) {
     return true;
   close(handle);
   return false;
+}
+
+bool hasSha256(const QByteArray& content, const QString& recorded) {
+  return QCryptographicHash::hash(content, QCryptographicHash::Sha256).toHex() == recorded.toLatin1();
 }
 
 QByteArray stateOfFile(const QString& path) {

@@ -1,6 +1,5 @@
 #include "ui/media/photo_copy.h"
 
-#include <QCryptographicHash>
 #include <QDir>
 #include <QImageReader>
 #include <QPainter>
@@ -39,9 +38,7 @@ static QImage readWhole(const PhotoView& view) {
   QFile file;
   if (!openPlainFile(file, view.file)) return {};
   const QByteArray bytes = file.readAll();
-  if (!view.sha256.isEmpty() &&
-      QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() != view.sha256.toLatin1())
-    return {};
+  if (!view.sha256.isEmpty() && !hasSha256(bytes, view.sha256)) return {};
   return readPicture(bytes, view.copyWidth || view.whole ? QSize() : view.pixels).image;
 }
 

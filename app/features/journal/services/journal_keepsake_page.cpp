@@ -1,7 +1,6 @@
 #include "features/journal/services/journal_keepsake_page.h"
 
 #include <QBuffer>
-#include <QCryptographicHash>
 #include <QImageReader>
 #include <QPainter>
 #include <QSaveFile>
@@ -180,8 +179,7 @@ static QByteArray embedded(const JournalMedia& photo, const QString& path) {
   QFile file;
   if (!openPlainFile(file, path) || file.size() != photo.byteSize) return {};
   QByteArray bytes = file.readAll();
-  if (QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() != photo.sha256.toLatin1())
-    return {};
+  if (!hasSha256(bytes, photo.sha256)) return {};
   QBuffer buffer(&bytes);
   const QSize size = QImageReader(&buffer).size();
   QByteArray type = photo.mimeType.toHtmlEscaped().toUtf8();

@@ -1,11 +1,11 @@
 // How photos and videos come into the folder of the JournalMediaStore.
-#include <QCryptographicHash>
 #include <QDir>
 #include <QImageWriter>
 #include <QUuid>
 
 #include "core/media/picture_file.h"
 #include "core/media/video_player.h"
+#include "core/runtime/plain_file.h"
 #include "features/journal/services/journal_media_store.h"
 #include "features/journal/services/new_media_file.h"
 #include "features/journal/services/photo_editor_renderer.h"
@@ -84,7 +84,7 @@ Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMe
     if (!possible) throw Refused{broken};
     const QByteArray bytes = file.readAll();
     if (bytes.size() != record.byteSize || !bytes.startsWith("\x89PNG\r\n\x1a\n") ||
-        QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() != record.sha256.toLatin1())
+        !hasSha256(bytes, record.sha256))
       throw Refused{broken};
     const Picture picture = decode(bytes);
     if (picture.image.width() != record.width || picture.image.height() != record.height)

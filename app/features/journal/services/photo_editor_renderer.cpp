@@ -1,6 +1,5 @@
 #include "features/journal/services/photo_editor_renderer.h"
 
-#include <QCryptographicHash>
 #include <QPainter>
 
 #include "core/media/picture_file.h"
@@ -20,8 +19,7 @@ static QByteArray readRecorded(const QString& path, const JournalMedia& media) {
               openPlainFile(file, path) && file.size() == media.byteSize,
           QT_TR_NOOP("这张照片暂时无法编辑，请检查本机副本"));
   const QByteArray bytes = file.readAll();
-  require(bytes.size() == media.byteSize &&
-              QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex() == media.sha256.toLatin1(),
+  require(bytes.size() == media.byteSize && hasSha256(bytes, media.sha256),
           QT_TR_NOOP("照片校验失败，未进行修改"));
   return bytes;
 }
