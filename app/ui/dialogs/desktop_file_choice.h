@@ -11,9 +11,8 @@ class DesktopFileChoice : public QObject {
   explicit DesktopFileChoice(const FileQuestion& question);
   ~DesktopFileChoice() override;
 
-  Job<std::optional<QStringList>> answer() const {
-    return answered.job();
-  }  // none: the desktop has no dialog
+  // None when the desktop has no dialog.
+  Job<std::optional<QStringList>> answer() const { return answered.job(); }
 
  private slots:
   void respond(uint result, const QVariantMap& answer);

@@ -18,13 +18,13 @@ class OpenFileDialogState : public ScreenState {
  public:
   explicit OpenFileDialogState(FileQuestion question);
 
-  Q_INVOKABLE void tap(const QString& path);  // opens a folder, chooses a file or lets it go
+  Q_INVOKABLE void tap(const QString& path);  // chooses a file, or lets it go
   Q_INVOKABLE void choose();
 
   QString title() const { return AppText::translate(question.title); }
   bool several() const { return question.several; }
   FolderBrowser* folders() { return &browser; }
-  ListRows* files() { return &rows; }  // the folders and files that are seen, newest files first
+  ListRows* files() { return &rows; }  // in the open folder, newest first
   int count() const { return int(chosen.size()); }
 
  private:

@@ -37,14 +37,14 @@ class ProgressDialog {
   QPointer<ProgressDialogState> state;
 };
 
+template<class T>
+using LongWork = std::function<QCoro::Task<T>(std::stop_token cancelled, Progress progress)>;
+
 // Runs work beside the UI thread under such a dialog, and gives its result; none when the user has stopped
 // it:
 //   const auto made = co_await withProgress<QString>(
 //       *this, QT_TR_NOOP("正在准备导出文件，请稍候"),
 //       [&](std::stop_token cancelled, Progress progress) { return write(…, cancelled, progress); });
-template<class T>
-using LongWork = std::function<QCoro::Task<T>(std::stop_token cancelled, Progress progress)>;
-
 template<class T>
 Job<std::optional<T>> withProgress(ScreenState&, const char* title, LongWork<T> work) {
   const ProgressDialog dialog(title);

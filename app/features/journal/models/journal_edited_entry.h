@@ -24,8 +24,8 @@ class JournalEditedEntry {
   bool setMilestone(const QString& value);
   bool set(const JournalEntry::Changes& changes);  // what does not concern the text
 
-  int insert(const QList<JournalMedia>& added, int text,
-             qsizetype cursor);  // gives the text that follows them
+  // Gives the text that follows them.
+  int insert(const QList<JournalMedia>& added, int text, qsizetype cursor);
   void remove(int attachment);
   void move(int attachment, bool up);  // by one paragraph, or past its neighbour
   bool canMove(int attachment, bool up) const;

@@ -53,8 +53,7 @@ struct JournalEntry {
 
   void validate() const;  // before it is saved; fails with a UserFailure
   QString title() const;
-  QString about(
-      std::optional<QDate> birth) const;  // its kind, and how old the baby was: 宝宝日记 · 出生 45 天
+  QString about(std::optional<QDate> birth) const;  // 宝宝日记 · 出生 45 天
   bool hasMilestone() const { return milestone && !milestone->trimmed().isEmpty(); }
   const QString& searchText() const;  // for JournalTextQuery
   qsizetype count(JournalMediaKind kind) const;

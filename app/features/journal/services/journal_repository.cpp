@@ -29,7 +29,6 @@ static JournalEntry entryIn(const Columns& row) {
 }
 
 // --- Reading
-// -------------------------------------------------------------------------------------------------
 
 // Each entry with its attachments, which one statement finds for all of them.
 static std::function<JournalEntry(const Columns&)> startReading(SqliteDatabase& database) {
@@ -86,7 +85,6 @@ JournalEntries JournalRepository::revisions(const QString& id) {
 }
 
 // --- Drafts
-// --------------------------------------------------------------------------------------------------
 
 // What the journal_entry row of an entry says.
 struct SavedState {
@@ -159,7 +157,6 @@ void JournalRepository::discardDraft(const QString& id) {
 }
 
 // --- Saved entries
-// -------------------------------------------------------------------------------------------
 
 // Each version stays whole, and waits to be sent should the user ever ask for that.
 static void keepVersion(SqliteDatabase& database, const JournalEntry& entry, const char* operation) {
@@ -233,7 +230,6 @@ void JournalRepository::setDeleted(const JournalEntry& entry, bool deleted) {
 }
 
 // --- Photos of a draft
-// ---------------------------------------------------------------------------------------
 
 static qsizetype placeOf(const JournalEntry& draft, const QString& mediaId) {
   const auto found = std::ranges::find(draft.media, mediaId, &JournalMedia::id);

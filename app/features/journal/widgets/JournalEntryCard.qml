@@ -7,7 +7,7 @@ import Tandri
 Item {
     id: root
 
-    required property var row // { date, kind, title, milestone, media, count }
+    required property var row // { date, kind, title, milestone, media, count }; media are the first of all that it has
     property bool selected: false
 
     signal tap()
@@ -100,7 +100,7 @@ Item {
             TandriText {
                 Layout.fillWidth: true
                 above: 8
-                visible: root.row.count > 3
+                visible: root.row.count > root.row.media.length
                 text: AppText.fill(qsTr("共 {0} 个附件"), [root.row.count])
                 size: 12
                 color: Theme.palette.textMuted

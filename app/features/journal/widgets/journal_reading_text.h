@@ -12,8 +12,8 @@ class QTextDocument;
 class JournalReadingText : public QObject {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(
-      QQuickItem* view MEMBER view WRITE setView NOTIFY changed)  // the SelectableText, once it is complete
+  // The SelectableText, once it is complete.
+  Q_PROPERTY(QQuickItem* view MEMBER view WRITE setView NOTIFY changed)
   Q_PROPERTY(QString milestone MEMBER milestone NOTIFY changed)
   Q_PROPERTY(QString body MEMBER body NOTIFY changed)
   Q_PROPERTY(QVariantList media MEMBER media NOTIFY changed)  // each a journalAttachment
