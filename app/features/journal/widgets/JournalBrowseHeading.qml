@@ -41,16 +41,25 @@ RowLayout {
         tooltip: qsTr("按月份查看")
         current: root.monthLabel
         options: root.months
-        child: ButtonLabel {
-            implicitHeight: 44
-            icon: "calendar_month"
-            iconSize: 18
-            iconColor: Theme.palette.primary
-            gap: 6
-            text: root.monthLabel
-            size: 13
-            weight: 600
-            color: Theme.palette.primary
+        child: RowLayout {
+            spacing: 2
+
+            TandriText {
+                Layout.fillWidth: true
+                Layout.minimumHeight: 44
+                verticalAlignment: Text.AlignVCenter
+                text: root.monthLabel
+                size: 13
+                weight: 600
+                maximumLineCount: 2
+                color: Theme.palette.primary
+                Accessible.ignored: true
+            }
+            TandriIcon {
+                name: "expand_more"
+                size: 18
+                color: Theme.palette.primary
+            }
         }
         onChosen: month => root.monthChosen(month)
     }

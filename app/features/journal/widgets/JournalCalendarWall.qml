@@ -49,6 +49,8 @@ TandriSurface {
             spacing: 4
 
             Row {
+                id: turning
+
                 TandriIconButton {
                     icon.name: "chevron_left"
                     tooltip: qsTr("上个月")
@@ -69,22 +71,35 @@ TandriSurface {
                     onClicked: root.turn(root.calendar.turned(1))
                 }
             }
-            TandriOutlinedButton {
-                id: keepsake
-                visible: root.hasKeepsake && root.calendar.daysKept > 0
-                width: Math.min(implicitWidth, parent.width)
-                icon.name: "auto_stories"
-                text: qsTr("月度纪念册")
-                onClicked: root.openKeepsake()
-            }
-            TandriText {
-                height: Math.max(44, implicitHeight)
-                visible: !keepsake.visible
-                leftPadding: 8
-                verticalAlignment: Text.AlignVCenter
-                text: AppText.fill(qsTr("本月留存 {0} 天"), [root.calendar.daysKept])
-                size: 12.5
-                color: Theme.palette.textMuted
+            Item { // at the end of the line, or below where there is no room
+                readonly property real room: parent.width - turning.width - 4
+                readonly property real wanted: keepsake.visible ? keepsake.implicitWidth : kept.implicitWidth
+                readonly property bool joined: wanted <= room
+
+                width: joined ? room : parent.width
+                height: keepsake.visible ? keepsake.height : kept.height
+
+                TandriOutlinedButton {
+                    id: keepsake
+                    x: parent.joined ? parent.width - width : 0
+                    width: Math.min(implicitWidth, parent.width)
+                    visible: root.hasKeepsake && root.calendar.daysKept > 0
+                    icon.name: "auto_stories"
+                    text: qsTr("月度纪念册")
+                    onClicked: root.openKeepsake()
+                }
+                TandriText {
+                    id: kept
+                    width: parent.width
+                    height: Math.max(44, implicitHeight)
+                    visible: !keepsake.visible
+                    leftPadding: 8
+                    horizontalAlignment: parent.joined ? Text.AlignRight : Text.AlignLeft
+                    verticalAlignment: Text.AlignVCenter
+                    text: AppText.fill(qsTr("本月留存 {0} 天"), [root.calendar.daysKept])
+                    size: 12.5
+                    color: Theme.palette.textMuted
+                }
             }
         }
         Row {

@@ -19,6 +19,7 @@ TapArea {
     text: row.name
     Accessible.selectable: true
     Accessible.selected: selected
+    Behavior on color { ColorAnimation { duration: Theme.duration } }
 
     Photo {
         id: photo
@@ -35,7 +36,7 @@ TapArea {
         radius: root.radius
         gradient: Gradient {
             GradientStop { position: 0; color: Qt.rgba(0, 0, 0, 110 / 255) }
-            GradientStop { position: 0.6; color: "transparent" }
+            GradientStop { position: 1; color: "transparent" }
         }
     }
     CrispRectangle {
