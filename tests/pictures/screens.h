@@ -1,0 +1,18 @@
+#pragma once
+#include "core/navigation/screen_state.h"
+#include "features/shell/models/care_stage.h"
+
+// The screens of which pictures are taken, filled as a user would fill them. A new one joins by a line in the
+// file of its feature.
+using Screens = QList<QPair<const char*, std::function<std::unique_ptr<ScreenState>()>>>;
+
+Screens shellScreens();
+Screens pregnancyScreens();
+Screens motherScreens();
+Screens parentingScreens();
+Screens journalScreens();
+
+// What several of them begin with.
+std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);
+void storeSession(int kicks);
+void storeGuides();
