@@ -15,6 +15,12 @@ static QString copiesFolder() {
   return QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/photos";
 }
 
+void removeOldCopies() {
+  const auto oldest = QDateTime::currentDateTime().addDays(-90);
+  for (const auto& copy : QDir(copiesFolder()).entryInfoList(QDir::Files))
+    if (copy.lastModified() < oldest) QFile::remove(copy.filePath());
+}
+
 static QImage readCopy(const QString& path, const QString& state) {
   QFile file(path);
   if (!openPlainFile(file, path)) return {};
@@ -23,6 +29,8 @@ static QImage readCopy(const QString& path, const QString& state) {
 }
 
 static void keepCopy(const QString& path, const QString& state, QImage copy) {
+  static const bool tidied = (removeOldCopies(), true);
+  Q_UNUSED(tidied);
   const QString folder = copiesFolder();
   QDir().mkpath(QFileInfo(folder).path());
   QDir().mkdir(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);

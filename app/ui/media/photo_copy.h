@@ -21,3 +21,6 @@ struct PhotoView {
 // with the state of the file that it was made from.
 QImage readPhoto(const PhotoView& view, const std::stop_token& unwanted = {});
 QImage fitPhoto(const QImage& photo, const PhotoView& view);
+
+// Small copies made more than three months ago; whoever looks at such a photo again gets a new one.
+void removeOldCopies();

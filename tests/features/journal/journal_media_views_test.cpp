@@ -9,6 +9,7 @@
 #include "support/test_media.h"
 #include "support/test_window.h"
 #include "ui/media/photo.h"
+#include "ui/media/photo_copy.h"
 #include "ui/media/video.h"
 
 static const char* const views = R"(
@@ -44,6 +45,19 @@ class JournalMediaViewsTest : public QObject {
       QCOMPARE(JournalAttachment({.width = width, .height = height}).ratio(), ratio);
     for (const auto& [ms, seconds] : {std::pair(1499, 1), {1500, 2}, {0, 0}})
       QCOMPARE(JournalAttachment({.durationMs = ms}).seconds(), seconds);
+  }
+
+  void oldCopiesGo() {
+    TestApp app;
+    const QDir copies(QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/photos");
+    QVERIFY(copies.mkpath("."));
+    for (const int days : {1, 100}) {
+      QFile copy(copies.filePath(QString::number(days)));
+      QVERIFY(copy.open(QFile::WriteOnly));
+      QVERIFY(copy.setFileTime(QDateTime::currentDateTime().addDays(-days), QFile::FileModificationTime));
+    }
+    removeOldCopies();
+    QCOMPARE(copies.entryList(QDir::Files), QStringList("1"));
   }
 
   void onlyAnUnchangedFileIsShown() {
