@@ -219,7 +219,7 @@ Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind 
 
   stop = {};
   files = paths.size();
-  QList<JournalMedia> added;
+  bool added = false;
   for (qsizetype done = 0; done < files && !stop.stop_requested(); ++done) {
     const auto show = [this, done](double part) {
       imported = (double(done) + part) / double(files);
@@ -227,19 +227,20 @@ Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind 
     };
     show(0);
     auto& store = repository->media();
+    std::optional<JournalMedia> media;
     try {
-      added += co_await (video ? store.importVideo(paths[done], stop.get_token(), Progress(this, show))
-                               : store.importPhoto(paths[done], stop.get_token(), Progress(this, show)));
+      media = co_await (video ? store.importVideo(paths[done], stop.get_token(), Progress(this, show))
+                              : store.importPhoto(paths[done], stop.get_token(), Progress(this, show)));
     } catch (const std::exception& failure) {
       if (!stop.stop_requested()) problems += messageOf(failure, tr("一个附件未能导入，请重新选择"));
     }
-  }
-  if (!added.isEmpty()) {
-    const int next = edited.insert(added, text, cursor);
+    if (!media) continue;
+    text = edited.insert({*media}, text, std::exchange(cursor, 0));  // at once: the program may end meanwhile
+    added = true;
     note(true);
-    emit writeAt(next, 0);
     write();
   }
+  if (added) emit writeAt(text, 0);
   problems.removeDuplicates();
   error = problems.join('\n');
 }
