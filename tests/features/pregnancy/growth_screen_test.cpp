@@ -125,6 +125,7 @@ class GrowthScreenTest : public QObject {
     row("zeros", {{"bpd", "0"}, {"hc", "-3"}, {"efw", " "}}, nothing);
     row("no number", {{"bpd", "70"}, {"fl", "5o"}}, number);
     row("no digit", {{"bpd", ","}}, number);
+    row("a comma for a point", {{"hc", "80,5"}}, number);
     row("not finite", {{"efw", "inf"}}, number);
     row("too large", {{"efw", "1e999"}}, number);
     row("one measure", {{"bpd", "70"}}, "saved");

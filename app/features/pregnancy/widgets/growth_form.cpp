@@ -1,6 +1,7 @@
 #include "features/pregnancy/widgets/growth_form.h"
 
 #include <QLocale>
+#include <QRegularExpression>
 #include <cmath>
 
 #include "core/l10n/app_text.h"
@@ -12,10 +13,12 @@
 
 using Measure = std::optional<double>;
 
-// 0 for an empty text, NaN for one that is no number. Commas part the thousands: 1，750.
+// 0 for an empty text, NaN for one that is no number. A comma may part the thousands, as in 1，750; 80,5 is
+// refused, or it would be stored as 805.
 static double numberIn(QString text) {
+  static const QRegularExpression partsThousands("[,，](?=[0-9]{3}(?![0-9]))");
   if (text.trimmed().isEmpty()) return 0;
-  return typedNumber(text.remove(',').remove(u'，')).value_or(std::numeric_limits<double>::quiet_NaN());
+  return typedNumber(text.remove(partsThousands)).value_or(std::numeric_limits<double>::quiet_NaN());
 }
 
 static Measure measure(const QString& text) {
