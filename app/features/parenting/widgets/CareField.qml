@@ -12,7 +12,6 @@ TandriTextFormField {
     error: root.screen.errors[name] ?? ""
     enabled: !root.screen.saving
     maxLength: 100
-    counted: false
     enterKey: Qt.EnterKeyNext
     onChanged: text => screen[name] = text
 

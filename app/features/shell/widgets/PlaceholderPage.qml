@@ -4,12 +4,21 @@ import Tandri
 
 // A page whose content is still to come.
 TandriPage {
-    property alias symbol: note.symbol
+    property alias symbol: icon.name
     property alias text: note.text
 
-    PlaceholderNote {
+    TandriIcon {
+        id: icon
+        Layout.alignment: Qt.AlignHCenter
+        Layout.topMargin: 80
+        Layout.bottomMargin: 14
+        size: 40
+        color: Theme.palette.primaryMuted
+    }
+    TandriText {
         id: note
         Layout.fillWidth: true
-        Layout.topMargin: 80
+        horizontalAlignment: Text.AlignHCenter
+        color: Theme.palette.textMuted
     }
 }
