@@ -8,7 +8,7 @@
 class UserFailure : public std::runtime_error {
  public:
   explicit UserFailure(const QString& message) : std::runtime_error(message.toStdString()) {}
-  QString message() const { return QString::fromUtf8(what()); }
+  virtual QString message() const { return QString::fromUtf8(what()); }
 };
 
 // What the user reads about a failure: its own text, else the one that says what could not be done.

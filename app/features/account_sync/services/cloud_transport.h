@@ -5,15 +5,7 @@
 #include "core/async/job.h"
 #include "core/json/json.h"
 #include "core/state/provider.h"
-
-// Why the cloud did not do what it was asked for: "timeout", "network_unavailable", "redirect_refused",
-// "invalid_response" or "cancelled".
-struct CloudFailure : std::runtime_error {
-  explicit CloudFailure(const QString& code)
-      : std::runtime_error("CloudFailure(" + code.toStdString() + ")"), code(code) {}
-
-  QString code;
-};
+#include "features/account_sync/models/cloud_failure.h"
 
 using CloudHeaders = std::map<QByteArray, QByteArray>;
 

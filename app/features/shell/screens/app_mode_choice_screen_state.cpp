@@ -1,6 +1,6 @@
 #include "features/shell/screens/app_mode_choice_screen_state.h"
 
-#include "features/account_sync/providers/cloud_endpoint_provider.h"
+#include "features/account_sync/providers/cloud_providers.h"
 #include "features/shell/providers/app_mode_provider.h"
 
 bool AppModeChoiceScreenState::cloudAvailable() { return watch(cloudEndpointProvider).has_value(); }

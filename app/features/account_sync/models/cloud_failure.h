@@ -1,0 +1,18 @@
+#pragma once
+#include <optional>
+
+#include "core/runtime/failure.h"
+
+// Why the cloud, or what is kept here for it, did not do what it was asked for: a code of the service or one
+// of ours.
+class CloudFailure : public UserFailure {
+ public:
+  explicit CloudFailure(const QString& code, std::optional<int> status = {});
+
+  QString message() const override;  // in the language of the moment
+  bool requiresLogin() const;        // the session has ended
+  bool rejectsSession() const;       // it has ended, or it is not the one of this account and service
+
+  QString code;
+  std::optional<int> status;  // of the reply that said so
+};

@@ -1,0 +1,56 @@
+#pragma once
+#include "core/state/async_notifier.h"
+#include "features/account_sync/providers/cloud_providers.h"
+#include "features/account_sync/services/cloud_deletion_receipt_store.h"
+
+struct CloudAccountState {
+  std::optional<CloudSession> session;
+  bool verified = false;  // the service has confirmed it
+  bool busy = false;      // something is being done with the account
+  bool locked = false;    // no work in the cloud: a deletion waits, or credentials could not be removed
+  bool credentialResidue = false;    // credentials are left that must go first
+  std::function<QString()> message;  // how the last action ended, in the language of the moment; may be empty
+
+  bool usable() const { return session && !session->expired() && !busy && !locked; }
+};
+
+// Whether somebody is signed in, and all that changes it. No action fails: how it ended is in the state. Only
+// the newest one publishes.
+class CloudAccountNotifier : public AsyncNotifier<CloudAccountState> {
+ public:
+  Job<> login(QString email, QString password);
+  Job<> verify(bool background = false);
+  Job<> resume();  // the user has come back
+  Job<> rejectSession(CloudSession session, CloudFailure failure);
+  Job<> logout();
+  Job<> clearCredentials();
+  Job<> deleteAccount(CloudDeletionPreview preview);
+  Job<> checkDeletion(bool retry = false);
+
+ private:
+  Job<CloudAccountState> load() override;
+};
+extern const Provider<CloudAccountNotifier> cloudAccountProvider;
+
+// The request for a deletion that is kept on this machine, if there is one.
+class CloudDeletionReceiptNotifier : public AsyncNotifier<std::optional<CloudDeletionReceipt>> {
+ private:
+  Job<std::optional<CloudDeletionReceipt>> load() override;
+};
+extern const Provider<CloudDeletionReceiptNotifier> cloudDeletionReceiptProvider;
+
+// Whether the account page offers to delete the account.
+inline const StateProvider<bool> cloudAccountDeletionEnabledProvider{false};
+
+// Both empty until the account is verified.
+class CloudBabiesNotifier : public AsyncNotifier<std::vector<CloudBaby>> {
+ private:
+  Job<std::vector<CloudBaby>> load() override;
+};
+extern const Provider<CloudBabiesNotifier> cloudBabiesProvider;
+
+class CloudDeviceSessionsNotifier : public AsyncNotifier<std::vector<CloudDeviceSession>> {
+ private:
+  Job<std::vector<CloudDeviceSession>> load() override;
+};
+extern const Provider<CloudDeviceSessionsNotifier> cloudDeviceSessionsProvider;

@@ -1,0 +1,31 @@
+#pragma once
+#include "core/state/async_notifier.h"
+#include "features/account_sync/models/cloud_deletion.h"
+#include "features/account_sync/models/cloud_session.h"
+
+// A request to delete the account, kept until the service says that it is done.
+struct CloudDeletionReceipt {
+  QString installationId, origin, region, accountId;
+  std::optional<CloudSession> restrictedSession;  // may only ask about the deletion; none once it is done
+  std::optional<CloudWrite> request;
+  std::optional<CloudDeletionStatus> status;
+
+  bool completed() const { return status && status->completed(); }
+  bool belongsTo(const CloudEndpoint& endpoint) const {
+    return origin == endpoint.origin() && region == endpoint.region;
+  }
+  static CloudDeletionReceipt fromMap(const Json& map);
+  Json toMap() const;
+};
+
+// Keeps the receipt in the system's keyring. Operations take their turn.
+class CloudDeletionReceiptStore : public Node {
+ public:
+  Job<std::optional<CloudDeletionReceipt>> read(CloudEndpoint endpoint);
+  Job<CloudDeletionReceipt> prepare(CloudSession session, CloudWrite write);
+  Job<CloudDeletionReceipt> accept(CloudDeletionReceipt receipt, CloudDeletionStatus status);
+
+ private:
+  void make() override {}
+};
+extern const Provider<CloudDeletionReceiptStore> cloudDeletionReceiptStoreProvider;

@@ -1,0 +1,22 @@
+#pragma once
+#include "core/async/job.h"
+#include "core/state/provider.h"
+#include "features/account_sync/models/cloud_session.h"
+
+// Known to the service as this installation's name; made once.
+QString cloudInstallationId();
+
+// Keeps the session in the system's keyring, bound to this installation and to one service. One that was to
+// be removed never comes back: the removal is announced in the preferences first. Operations take their turn.
+class CloudSessionStore : public Node {
+ public:
+  using IsCurrent = std::function<bool()>;  // whether whoever asked still wants it
+
+  Job<std::optional<CloudSession>> read(CloudEndpoint endpoint, IsCurrent isCurrent);
+  Job<> save(CloudSession session, IsCurrent isCurrent);
+  Job<> clear(std::optional<CloudSession> only = {});  // none: whatever is kept
+
+ private:
+  void make() override {}
+};
+extern const Provider<CloudSessionStore> cloudSessionStoreProvider;
