@@ -1,0 +1,43 @@
+#include "support/test_keyring.h"
+
+#include <QTimer>
+
+#include "features/account_sync/models/cloud_failure.h"
+
+class MemoryStore : public SecureStore {
+ public:
+  explicit MemoryStore(TestKeyring& keyring) : keyring(keyring) {}
+
+  Job<std::optional<QString>> read(QString name) override {
+    auto asked = ask("read " + name);
+    co_await std::move(asked);
+    const auto found = keyring.entries.find(name);
+    co_return found == keyring.entries.end() ? std::nullopt : std::optional(found->second);
+  }
+  Job<> write(QString name, QString text) override {
+    auto asked = ask("write " + name);
+    co_await std::move(asked);
+    keyring.entries[name] = text;
+  }
+  Job<> remove(QString name) override {
+    auto asked = ask("remove " + name);
+    co_await std::move(asked);
+    keyring.entries.erase(name);
+  }
+
+ private:
+  Job<> ask(QString step) {  // a real one takes its time
+    Completer<bool> answer;
+    QTimer::singleShot(0, this, [answer]() mutable { answer.complete(true); });
+    auto answered = answer.job();
+    co_await std::move(answered);
+    keyring.before(step);
+    if (keyring.refuse(step)) throw CloudFailure("secure_storage_failed");
+  }
+
+  TestKeyring& keyring;
+};
+
+TestKeyring::TestKeyring(std::map<QString, QString> kept) : entries(std::move(kept)) {
+  Container::root().override(secureStoreProvider, [this] { return std::make_unique<MemoryStore>(*this); });
+}

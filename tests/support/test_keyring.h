@@ -1,0 +1,18 @@
+#pragma once
+#include <map>
+
+#include "features/account_sync/services/secure_store.h"
+
+// The system's keyring, in memory. Make it after the TestApp; what it keeps can be handed to the next one, as
+// if the program had been started again.
+//
+//   TestKeyring keyring;
+//   keyring.refuse = [](const QString& step) { return step.startsWith("write"); };
+class TestKeyring {
+ public:
+  explicit TestKeyring(std::map<QString, QString> kept = {});
+
+  std::map<QString, QString> entries;
+  std::function<void(const QString& step)> before = [](auto&) {};  // "read <name>", "write …", "remove …"
+  std::function<bool(const QString& step)> refuse = [](auto&) { return false; };  // as a locked one does
+};
