@@ -1,3 +1,4 @@
+#include "features/account_sync/models/cloud_care_record.h"
 #include "features/account_sync/models/cloud_map.h"
 #include "features/account_sync/services/cloud_api.h"
 
@@ -9,4 +10,24 @@ Job<std::vector<CloudBaby>> CloudApi::babies(CloudSession session) {
   std::vector<CloudBaby> babies;
   for (const Json& baby : CloudMap(reply).list("babies")) babies.push_back(CloudBaby::fromMap(baby));
   co_return babies;
+}
+
+Job<CloudCarePage> CloudApi::careRecords(CloudSession session, std::optional<QString> cursor) {
+  if (cursor && !cloudID(*cursor)) throw CloudFailure("invalid_request");
+  const CloudQuery query = cursor ? CloudQuery{{"cursor", *cursor}} : CloudQuery();
+  auto answer = request({.method = "GET", .path = "/v1/care-records", .session = session, .query = query});
+  const Json reply = co_await std::move(answer);
+  auto page = CloudCarePage::fromMap(reply);
+  CloudMap(reply).require(
+      std::ranges::all_of(page.records, [&](const auto& one) { return one.accountId == session.accountId; }));
+  co_return page;
+}
+
+Job<CloudCareRecord> CloudApi::careRecord(CloudSession session, QString id) {
+  if (!cloudID(id)) throw CloudFailure("invalid_request");
+  auto answer = request({.method = "GET", .path = "/v1/care-records/" + id, .session = session});
+  const Json reply = co_await std::move(answer);
+  auto record = CloudCareRecord::fromMap(reply);
+  CloudMap(reply).require(record.id == id && record.accountId == session.accountId);
+  co_return record;
 }

@@ -1,0 +1,29 @@
+#pragma once
+#include "core/json/json.h"
+#include "core/time/instant.h"
+
+// What the cloud keeps of one care record, or of the family's settings ("care_preferences").
+struct CloudCareRecord {
+  QString id, accountId, babyId;
+  QString kind;  // "feeding", "sleep" …
+  Instant recordTime, createdAt, updatedAt;
+  Json payload;  // an object; which members it has depends on the kind
+  qint64 version;
+  std::optional<Instant> deletedAt;  // then the record stands for its deletion
+
+  static CloudCareRecord fromMap(const Json& map);
+  Json toMap() const;
+
+  bool operator==(const CloudCareRecord&) const = default;
+};
+
+// A part of the list of all care records.
+struct CloudCarePage {
+  std::vector<CloudCareRecord> records;
+  std::optional<QString> nextCursor;  // none on the last page
+
+  static CloudCarePage fromMap(const Json& map);
+};
+
+// Whether the cloud takes this as the content of a record.
+bool validCareContent(const QString& kind, Instant recordTime, const Json& payload);
