@@ -1,5 +1,6 @@
 #pragma once
 #include "core/state/async_notifier.h"
+#include "core/time/clock.h"
 #include "features/account_sync/providers/cloud_providers.h"
 #include "features/account_sync/services/cloud_deletion_receipt_store.h"
 
@@ -15,9 +16,11 @@ struct CloudAccountState {
 };
 
 // Whether somebody is signed in, and all that changes it. No action fails: how it ended is in the state. Only
-// the newest one publishes.
+// the newest one publishes, and a session that was to go never comes back.
 class CloudAccountNotifier : public AsyncNotifier<CloudAccountState> {
  public:
+  CloudAccountNotifier();
+
   Job<> login(QString email, QString password);
   Job<> verify(bool background = false);
   Job<> resume();  // the user has come back
@@ -26,9 +29,32 @@ class CloudAccountNotifier : public AsyncNotifier<CloudAccountState> {
   Job<> clearCredentials();
   Job<> deleteAccount(CloudDeletionPreview preview);
   Job<> checkDeletion(bool retry = false);
+  void readAgain();  // the account and the receipt: the keyring may have been unlocked meanwhile
 
  private:
   Job<CloudAccountState> load() override;
+
+  std::optional<CloudAccountState> known();  // none while it loads or could not be read
+  std::optional<CloudAccountState> idle();   // nor while something is being done
+
+  void show(CloudAccountState state);
+  int begin(CloudAccountState meanwhile);
+  void finish(int mine, CloudAccountState outcome);
+  std::function<bool()> isNewest(int mine) const;
+  void requireNewest(int mine) const;
+  Job<std::optional<CloudFailure>> failureOf(Job<> work);
+
+  void watchExpiry(const CloudAccountState& state);
+  void expire();
+
+  const CloudWrite& loginWrite(const CloudApi& api, const QString& email, const QString& password);
+  Job<CloudAccountState> askAboutDeletion(std::shared_ptr<CloudApi> api, CloudDeletionReceipt receipt,
+                                          bool submit);
+
+  int newest = 0;  // the last load or action: those before it no longer publish
+  bool verifying = false;
+  std::optional<CloudWrite> pendingLogin;  // nobody knows yet whether the service has done it
+  Timer expiry;
 };
 extern const Provider<CloudAccountNotifier> cloudAccountProvider;
 
