@@ -2,7 +2,8 @@
 #include <QUrlQuery>
 #include <list>
 
-#include "core/json/json.h"
+#include "cloud/service_state.h"
+#include "features/account_sync/models/cloud_session.h"
 #include "features/account_sync/services/cloud_transport.h"
 
 struct ServiceRequest {
@@ -25,16 +26,13 @@ struct ServiceReply {
   bool dripping = false;         // a byte a second
 };
 
+struct ServiceRoute;
+struct ServiceCall;
+
 // Thrown by a route.
 struct Refusal {
   int status;
   const char* code;
-};
-
-// What the service keeps, in memory.
-struct ServiceState {
-  qint64 catalogRevision = 1;
-  std::map<QString, Json> guides;  // by language, as they are sent
 };
 
 // What a test has happen to one request.
@@ -44,7 +42,8 @@ class NextRequest {
   NextRequest& answer(ServiceReply reply);  // instead of ours
   NextRequest& change(std::function<void(Json& reply)> edit);
   NextRequest& delay(std::chrono::milliseconds time);
-  NextRequest& loseReply();  // done, but nobody hears of it
+  NextRequest& loseReply();    // done, but nobody hears of it
+  NextRequest& loseRequest();  // it never comes to the service
   NextRequest& cut(qsizetype bytes);
   NextRequest& drip();
 
@@ -61,16 +60,29 @@ class NextRequest {
 //   service.next("GET /v1/knowledge/").delay(5s).cut(1000);
 class CloudService {
  public:
+  static constexpr const char *region = "tandri-staging", *emailCode = "000000";
+  static constexpr const char* password = "one for all tests";  // of accounts that nobody registered
+
   CloudService();
 
   ServiceReply handle(const ServiceRequest& request);
   NextRequest& next(const QByteArray& start);  // the next request that begins so, and only that one
 
+  // One more device of the account, which is made when there is none.
+  CloudSession signIn(const QString& email, const QString& deviceName = "Windows PC");
+
+  // What only a faulty program does; empty at the end of each test.
+  const QStringList& complaints() const { return faults; }
+  void complain(const QString& fault) { faults.push_back(fault); }
+
   ServiceState state;
+  QString origin = "https://service.example";
   std::vector<ServiceRequest> requests;  // all that came
 
  private:
   ServiceReply answer(const ServiceRequest& request);
+  ServiceReply answerOnce(const ServiceRequest& request, const ServiceRoute& route, const ServiceCall& call);
 
   std::list<NextRequest> script;
+  QStringList faults;
 };

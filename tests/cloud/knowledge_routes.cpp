@@ -16,17 +16,21 @@ void loadGuides(ServiceState& state) {
   }
 }
 
-Json knowledgeBundle(ServiceState& state, const ServiceRequest& request) {
-  if (request.headers.contains("authorization")) throw Refusal{400, "unexpected_session"};
-  const auto guides = state.guides.find(request.query.queryItemValue("locale"));
+static Json knowledgeBundle(ServiceState& state, const ServiceCall& call) {
+  const QUrlQuery& query = call.request.query;
+  const auto guides = state.guides.find(query.queryItemValue("locale"));
   if (guides == state.guides.end()) throw Refusal{400, "invalid_locale"};
   qint64 known = 0;
-  if (request.query.hasQueryItem("since_revision")) {
-    known = request.query.queryItemValue("since_revision").toLongLong();
+  if (query.hasQueryItem("since_revision")) {
+    known = query.queryItemValue("since_revision").toLongLong();
     if (known <= 0) throw Refusal{400, "invalid_revision"};
   }
   const bool unchanged = known == state.catalogRevision;
   return {{"catalog_revision", state.catalogRevision},
           {"unchanged", unchanged},
           {"articles", unchanged ? Json::array() : guides->second}};
+}
+
+std::vector<ServiceRoute> knowledgeRoutes() {
+  return {{"GET /v1/knowledge/bundle", knowledgeBundle, For::nobody}};
 }

@@ -1,7 +1,48 @@
 #pragma once
 #include "cloud/cloud_service.h"
 
-// One file for each family of routes. A route gives what it answers, or throws a Refusal.
-Json knowledgeBundle(ServiceState& state, const ServiceRequest& request);
+// A request that has been let in.
+struct ServiceCall {
+  const ServiceRequest& request;
+  std::vector<QString> ids;           // what the path has in place of each *
+  ServiceSession* session = nullptr;  // none where nobody needs to be signed in
+  Json body;                          // of a write
+
+  QString id() const { return ids.at(0); }
+  QString accountId() const { return session->accountId; }
+};
+
+enum class For {
+  nobody,   // a session is refused
+  account,  // whoever is signed in
+  leaver    // also a session that has expired, or whose account is being deleted
+};
+
+// A route gives what it answers, or throws a Refusal. A CloudFailure while it reads the request is one too.
+struct ServiceRoute {
+  const char* line;  // "POST /v1/journal/*/trash": each * an id
+  Json (*answer)(ServiceState& state, const ServiceCall& call);
+  For whom = For::account;
+  bool onceOnly = true;  // a write with a key: it is done once, however often it arrives
+};
+
+// One file for each family.
+std::vector<ServiceRoute> accountRoutes();
+std::vector<ServiceRoute> knowledgeRoutes();
 
 void loadGuides(ServiceState& state);
+
+ServiceAccount& accountOf(ServiceState& state, const QString& email);  // made when there is none
+QByteArray openSession(ServiceState& state, const ServiceSession& device);
+
+// Gives the reply when the program's own reader takes it: a fault of ours must not look like one of the
+// program.
+template<class Reader>
+Json proven(Json reply, Reader read) {
+  try {
+    read(reply);
+  } catch (const UserFailure& failure) {
+    qFatal("the service would answer wrongly: %s", qPrintable(writeJson(reply)));
+  }
+  return reply;
+}

@@ -50,6 +50,7 @@ ServiceServer::ServiceServer(CloudService& service, quint16 port, const QString&
     }
   });
   if (!listen(QHostAddress::LocalHost, port)) qFatal("port %d is taken", port);
+  service.origin = origin().toString();
 }
 
 QUrl ServiceServer::origin() const { return QUrl("https://localhost:" + QString::number(serverPort())); }

@@ -1,6 +1,7 @@
 #include "cloud/service_transport.h"
 
 #include "core/time/clock.h"
+#include "features/account_sync/providers/cloud_providers.h"
 #include "features/knowledge/providers/knowledge_providers.h"
 
 using namespace std::chrono_literals;
@@ -34,5 +35,6 @@ Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
 void goOnline(CloudService& service) {
   Container::root().override(cloudTransportProvider,
                              [&] { return std::make_unique<ServiceTransport>(service); });
-  knowledgeBaseOriginProvider.set(QUrl("https://service.example"));
+  knowledgeBaseOriginProvider.set(QUrl(service.origin));
+  cloudEndpointProvider.set(CloudEndpoint::validate(service.origin, CloudService::region));
 }

@@ -22,6 +22,16 @@ T resultOf(Job<T> job) {
   return *waiting.value;
 }
 
+inline void resultOf(Job<> job) {
+  struct Waiting : QObject {
+    Job<bool> wait(Job<> job) {
+      co_await std::move(job);
+      co_return true;
+    }
+  } waiting;
+  resultOf(waiting.wait(std::move(job)));
+}
+
 // Says what went wrong instead, and gives an empty result then.
 template<class T>
 T resultOf(Job<T> job, QString& failure) {
