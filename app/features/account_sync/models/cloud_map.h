@@ -17,8 +17,9 @@ class CloudMap {
   void requireKeys(std::initializer_list<const char*> keys) const;  // exactly these
   void allowKeys(std::initializer_list<const char*> keys) const;    // no others
 
-  const Json* find(const char* key) const;  // none when it is missing or null
-  const Json& at(const char* key) const;    // null too, but not missing
+  bool has(const char* key) const { return map.contains(key); }  // perhaps null
+  const Json* find(const char* key) const;                       // none when it is missing or null
+  const Json& at(const char* key) const;                         // null too, but not missing
 
   QString text(const char* key) const;
   QString oneOf(const char* key, std::initializer_list<const char*> texts) const;

@@ -1,0 +1,23 @@
+#include "features/account_sync/models/cloud_ai_attribution.h"
+
+#include <QRegularExpression>
+
+#include "features/account_sync/models/cloud_map.h"
+
+CloudAIAttribution CloudAIAttribution::fromMap(const Json& map) {
+  static const QRegularExpression hash(QRegularExpression::anchoredPattern("[a-f0-9]{64}"));
+  const CloudMap from(map);
+  from.requireKeys({"task_id", "provider", "model", "output_hash"});
+  CloudAIAttribution mark{.taskId = from.id("task_id"),
+                          .provider = from.oneOf("provider", {"qwen", "doubao", "openai"}),
+                          .model = from.text("model"),
+                          .outputHash = from.text("output_hash")};
+  const auto bytes = mark.model.toUtf8().size();
+  from.require(bytes >= 1 && bytes <= 100 && hash.match(mark.outputHash).hasMatch() &&
+               std::ranges::none_of(mark.model, [](QChar c) { return c <= u' ' || c == u'\x7f'; }));
+  return mark;
+}
+
+Json CloudAIAttribution::toMap() const {
+  return {{"task_id", taskId}, {"provider", provider}, {"model", model}, {"output_hash", outputHash}};
+}
