@@ -42,7 +42,8 @@ class MessageDialogState : public ScreenState {
 Job<bool> ask(ComposeMessage message);
 
 struct Question {
-  QString title, text, agree;
+  QString title, text;
+  QString agree = AppText::translate("确认");
   QString refuse = AppText::translate("取消");
   ButtonVariant::Name variant = ButtonVariant::Primary;  // Ghost: the Enter key does not agree at once
 };

@@ -46,7 +46,7 @@ std::optional<QString> CloudMap::idOrNone(const char* key) const {
 }
 qint64 CloudMap::integer(const char* key, qint64 least, qint64 most) const {
   const Json& value = at(key);
-  require(value.is_number_integer());
+  require(value.is_number_integer() && value <= std::numeric_limits<qint64>::max());
   const auto number = value.get<qint64>();
   require(number >= least && number <= most);
   return number;
