@@ -16,9 +16,13 @@ TandriFoldFrame {
         AppWindowFrame {
             anchors.fill: parent
 
-            RouteStack {
+            CloudLifecycleBoundary {
                 anchors.fill: parent
-                focus: true
+
+                RouteStack {
+                    anchors.fill: parent
+                    focus: true
+                }
             }
         }
     }
