@@ -1,6 +1,7 @@
 #pragma once
 #include "core/async/job.h"
 #include "core/runtime/failure.h"
+#include "features/account_sync/models/cloud_failure.h"
 
 // Waits for a job and gives its result, or throws its failure.
 template<class T>
@@ -50,4 +51,25 @@ T resultOf(QCoro::Task<T> task) {
     Job<T> wait(QCoro::Task<T> task) { co_return co_await std::move(task); }
   } waiting;
   return resultOf(waiting.wait(std::move(task)));
+}
+
+inline void resultOf(Job<> job) {
+  struct Waiting : QObject {
+    Job<bool> wait(Job<> job) {
+      co_await std::move(job);
+      co_return true;
+    }
+  } waiting;
+  resultOf(waiting.wait(std::move(job)));
+}
+
+// The code of the CloudFailure that ended the job; empty when it went well.
+template<class T>
+QString codeOf(Job<T> job) {
+  try {
+    resultOf(std::move(job));
+  } catch (const CloudFailure& failure) {
+    return failure.code;
+  }
+  return {};
 }

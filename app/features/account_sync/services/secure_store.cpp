@@ -1,21 +1,82 @@
 #include "features/account_sync/services/secure_store.h"
 
+#include <qt6keychain/keychain.h>
+
+#include <QCoroDBusPendingCall>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusMetaType>
+#include <QDBusObjectPath>
+
 #include "features/account_sync/models/cloud_failure.h"
 
-class NoKeyring : public SecureStore {
+using Attributes = QMap<QString, QString>;
+Q_DECLARE_METATYPE(Attributes)
+
+static constexpr auto service = "tandri_cloud_session";
+
+static void require(bool done) {
+  if (!done) throw CloudFailure("secure_storage_failed");
+}
+
+// Through QtKeychain, never into its plain file. Nothing that it or the keyring says is told to anyone.
+class SystemKeyring : public SecureStore {
  public:
-  Job<std::optional<QString>> read(QString) override {
-    throw CloudFailure("secure_storage_failed");
+  SystemKeyring() { qDBusRegisterMetaType<Attributes>(); }
+
+  Job<std::optional<QString>> read(QString name) override {
+    QKeychain::ReadPasswordJob question(service);
+    auto asked = ask(&question, name);
+    const auto error = co_await std::move(asked);
+    if (error == QKeychain::NoError) co_return question.textData();
+    require(error == QKeychain::EntryNotFound);
+    auto looked = requireNothingLocked(name);
+    co_await std::move(looked);
     co_return std::nullopt;
   }
-  Job<> write(QString, QString) override {
-    throw CloudFailure("secure_storage_failed");
-    co_return;
+
+  Job<> write(QString name, QString text) override {
+    QKeychain::WritePasswordJob question(service);
+    question.setTextData(text);
+    auto asked = ask(&question, name);
+    const auto error = co_await std::move(asked);
+    require(error == QKeychain::NoError);
   }
-  Job<> remove(QString) override {
-    throw CloudFailure("secure_storage_failed");
-    co_return;
+
+  Job<> remove(QString name) override {
+    QKeychain::DeletePasswordJob question(service);
+    auto asked = ask(&question, name);
+    const auto error = co_await std::move(asked);
+    require(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
+    auto looked = requireNothingLocked(name);
+    co_await std::move(looked);
+  }
+
+ private:
+  static Job<QKeychain::Error> ask(QKeychain::Job* question, const QString& name) {
+    Completer<QKeychain::Error> answer;
+    question->setAutoDelete(false);
+    question->setKey(name);
+    connect(question, &QKeychain::Job::finished, question,
+            [answer](QKeychain::Job* job) mutable { answer.complete(job->error()); });
+    question->start();
+    return answer.job();
+  }
+
+  // A locked keyring answers like an empty one.
+  Job<> requireNothingLocked(QString name) {
+    auto question = QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets",
+                                                   "org.freedesktop.Secret.Service", "SearchItems");
+    question << QVariant::fromValue(Attributes{{"server", service}, {"user", name}});
+    const auto call = QDBusConnection::sessionBus().asyncCall(question);
+    auto waiting = qCoro(call);
+    auto answer = waiting.waitForFinished();
+    const QDBusMessage reply = co_await std::move(answer);
+    if (reply.errorName() == "org.freedesktop.DBus.Error.ServiceUnknown")
+      co_return;                           // not this kind of keyring
+    const auto found = reply.arguments();  // unlocked, locked
+    require(found.size() == 2 && qdbus_cast<QList<QDBusObjectPath>>(found[1]).isEmpty());
   }
 };
 
-const Provider<SecureStore> secureStoreProvider([] { return std::make_unique<NoKeyring>(); });
+const Provider<SecureStore> secureStoreProvider([] { return std::make_unique<SystemKeyring>(); });
