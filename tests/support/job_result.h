@@ -53,16 +53,6 @@ T resultOf(QCoro::Task<T> task) {
   return resultOf(waiting.wait(std::move(task)));
 }
 
-inline void resultOf(Job<> job) {
-  struct Waiting : QObject {
-    Job<bool> wait(Job<> job) {
-      co_await std::move(job);
-      co_return true;
-    }
-  } waiting;
-  resultOf(waiting.wait(std::move(job)));
-}
-
 // The code of the CloudFailure that ended the job; empty when it went well.
 template<class T>
 QString codeOf(Job<T> job) {

@@ -2,8 +2,6 @@
 
 #include <QTimer>
 
-#include "features/account_sync/models/cloud_failure.h"
-
 class MemoryStore : public SecureStore {
  public:
   explicit MemoryStore(TestKeyring& keyring) : keyring(keyring) {}
@@ -14,12 +12,12 @@ class MemoryStore : public SecureStore {
     const auto found = keyring.entries.find(name);
     co_return found == keyring.entries.end() ? std::nullopt : std::optional(found->second);
   }
-  Job<> write(QString name, QString text) override {
+  Job<> put(QString name, QString text) override {
     auto asked = ask("write " + name);
     co_await std::move(asked);
     keyring.entries[name] = text;
   }
-  Job<> remove(QString name) override {
+  Job<> take(QString name) override {
     auto asked = ask("remove " + name);
     co_await std::move(asked);
     keyring.entries.erase(name);
@@ -32,7 +30,7 @@ class MemoryStore : public SecureStore {
     auto answered = answer.job();
     co_await std::move(answered);
     keyring.before(step);
-    if (keyring.refuse(step)) throw CloudFailure("secure_storage_failed");
+    requireSecured(!keyring.refuse(step));
   }
 
   TestKeyring& keyring;

@@ -1,5 +1,6 @@
 #pragma once
-#include "core/state/async_notifier.h"
+#include "core/async/turns.h"
+#include "core/state/provider.h"
 #include "features/account_sync/models/cloud_deletion.h"
 #include "features/account_sync/models/cloud_session.h"
 
@@ -14,18 +15,22 @@ struct CloudDeletionReceipt {
   bool belongsTo(const CloudEndpoint& endpoint) const {
     return origin == endpoint.origin() && region == endpoint.region;
   }
-  static CloudDeletionReceipt fromMap(const Json& map);
+  static CloudDeletionReceipt fromMap(const Json& map);  // "deletion_receipt_invalid"
   Json toMap() const;
 };
 
-// Keeps the receipt in the system's keyring. Operations take their turn.
+// Keeps one receipt in the system's keyring. Operations take their turn.
 class CloudDeletionReceiptStore : public Node {
  public:
   Job<std::optional<CloudDeletionReceipt>> read(CloudEndpoint endpoint);
-  Job<CloudDeletionReceipt> prepare(CloudSession session, CloudWrite write);
+  Job<CloudDeletionReceipt> prepare(CloudSession session, CloudWrite write);  // before it is first sent
   Job<CloudDeletionReceipt> accept(CloudDeletionReceipt receipt, CloudDeletionStatus status);
 
  private:
   void make() override {}
+  Job<std::optional<CloudDeletionReceipt>> kept();
+  Job<CloudDeletionReceipt> keep(CloudDeletionReceipt receipt);
+
+  Turns turns;
 };
 extern const Provider<CloudDeletionReceiptStore> cloudDeletionReceiptStoreProvider;

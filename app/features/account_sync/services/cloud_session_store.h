@@ -1,5 +1,5 @@
 #pragma once
-#include "core/async/job.h"
+#include "core/async/turns.h"
 #include "core/state/provider.h"
 #include "features/account_sync/models/cloud_session.h"
 
@@ -18,5 +18,10 @@ class CloudSessionStore : public Node {
 
  private:
   void make() override {}
+  Job<> replace(CloudSession session, IsCurrent isCurrent);
+  Job<bool> keeps(CloudSession session);
+  Job<> wipe();
+
+  Turns turns;
 };
 extern const Provider<CloudSessionStore> cloudSessionStoreProvider;

@@ -8,15 +8,23 @@
 #include <QDBusMetaType>
 #include <QDBusObjectPath>
 
-#include "features/account_sync/models/cloud_failure.h"
-
 using Attributes = QMap<QString, QString>;
 Q_DECLARE_METATYPE(Attributes)
 
 static constexpr auto service = "tandri_cloud_session";
 
-static void require(bool done) {
-  if (!done) throw CloudFailure("secure_storage_failed");
+// Only what can be read back has been kept, and only what cannot be found any more has gone.
+Job<> SecureStore::write(QString name, QString text) {
+  auto putting = put(name, text);
+  co_await std::move(putting);
+  auto reading = read(name);
+  requireSecured(co_await std::move(reading) == text);
+}
+Job<> SecureStore::remove(QString name) {
+  auto taking = take(name);
+  co_await std::move(taking);
+  auto reading = read(name);
+  requireSecured(!co_await std::move(reading));
 }
 
 // Through QtKeychain, never into its plain file. Nothing that it or the keyring says is told to anyone.
@@ -29,27 +37,25 @@ class SystemKeyring : public SecureStore {
     auto asked = ask(&question, name);
     const auto error = co_await std::move(asked);
     if (error == QKeychain::NoError) co_return question.textData();
-    require(error == QKeychain::EntryNotFound);
+    requireSecured(error == QKeychain::EntryNotFound);
     auto looked = requireNothingLocked(name);
     co_await std::move(looked);
     co_return std::nullopt;
   }
 
-  Job<> write(QString name, QString text) override {
+  Job<> put(QString name, QString text) override {
     QKeychain::WritePasswordJob question(service);
     question.setTextData(text);
     auto asked = ask(&question, name);
     const auto error = co_await std::move(asked);
-    require(error == QKeychain::NoError);
+    requireSecured(error == QKeychain::NoError);
   }
 
-  Job<> remove(QString name) override {
+  Job<> take(QString name) override {
     QKeychain::DeletePasswordJob question(service);
     auto asked = ask(&question, name);
     const auto error = co_await std::move(asked);
-    require(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
-    auto looked = requireNothingLocked(name);
-    co_await std::move(looked);
+    requireSecured(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
   }
 
  private:
@@ -75,7 +81,7 @@ class SystemKeyring : public SecureStore {
     if (reply.errorName() == "org.freedesktop.DBus.Error.ServiceUnknown")
       co_return;                           // not this kind of keyring
     const auto found = reply.arguments();  // unlocked, locked
-    require(found.size() == 2 && qdbus_cast<QList<QDBusObjectPath>>(found[1]).isEmpty());
+    requireSecured(found.size() == 2 && qdbus_cast<QList<QDBusObjectPath>>(found[1]).isEmpty());
   }
 };
 
