@@ -4,6 +4,7 @@
 
 #include "core/navigation/navigator.h"
 #include "core/state/provider.h"
+#include "support/test_keyring.h"
 
 // What the running program has around every screen, with folders of its own. One for each test.
 struct TestApp {
@@ -12,6 +13,7 @@ struct TestApp {
 
   QTemporaryDir folder;
   Container container;
+  TestKeyring keyring;
   Navigator navigator{nullptr};
 };
 

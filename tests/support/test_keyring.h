@@ -3,11 +3,9 @@
 
 #include "features/account_sync/services/secure_store.h"
 
-// The system's keyring, in memory. Make it after the TestApp; what it keeps can be handed to the next one, as
-// if the program had been started again.
+// The system's keyring, in memory: no test may touch the user's own. Each TestApp has one.
 //
-//   TestKeyring keyring;
-//   keyring.refuse = [](const QString& step) { return step.startsWith("write"); };
+//   app.keyring.refuse = [](const QString& step) { return step.startsWith("write"); };
 class TestKeyring {
  public:
   explicit TestKeyring(std::map<QString, QString> kept = {});
