@@ -69,11 +69,16 @@ static void useWriteAheadLog(SqliteDatabase& database) {
   }
 }
 
-static std::unique_ptr<SqliteDatabase> open() {
-  auto database = std::make_unique<SqliteDatabase>(DatabaseFile::path());
+std::unique_ptr<SqliteDatabase> AppDatabase::open(const QString& path) {
+  auto database = std::make_unique<SqliteDatabase>(path);
   upgrade(*database);
   useWriteAheadLog(*database);
   database->emptyLogAtClose(true);
+  return database;
+}
+
+static std::unique_ptr<SqliteDatabase> openOwn() {
+  auto database = AppDatabase::open(DatabaseFile::path());
   QObject::connect(&AppLifecycle::instance(), &AppLifecycle::resumed, database.get(),
                    &SqliteDatabase::lookForForeignChanges);
   QObject::connect(database.get(), &SqliteDatabase::moved, &DatabaseFile::instance(), &DatabaseFile::reopen,
@@ -84,7 +89,7 @@ static std::unique_ptr<SqliteDatabase> open() {
 static std::unique_ptr<SqliteDatabase> opened;
 
 SqliteDatabase& AppDatabase::instance() {
-  if (!opened) opened = open();
+  if (!opened) opened = openOwn();
   return *opened;
 }
 

@@ -8,6 +8,8 @@ class AppDatabase {
   static SqliteDatabase& instance();
   static void close();  // the next use opens it again
 
+  static std::unique_ptr<SqliteDatabase> open(const QString& path);  // another file, brought up to date
+
   static qint64 insertSession(const ColumnMap& columns);
   static bool updateSession(qint64 id, const ColumnMap& columns);  // false when it has been deleted
   static void deleteSession(qint64 id);

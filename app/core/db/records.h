@@ -46,12 +46,11 @@ class TableRecords : public QObject {
         order(std::move(order)),
         startReading(std::move(startReading)) {}
 
-  Records<T> read() {
-    auto& database = AppDatabase::instance();
+  Records<T> read(SqliteDatabase& database = AppDatabase::instance()) {
     if (source != &database) follow(database);
     // In another time zone the stored local times are other moments.
     if (const auto now = QTimeZone::systemTimeZoneId(); std::exchange(zone, now) != now) complete = false;
-    if (!complete || changed.size() > 100)
+    if (!complete || changed.size() > std::max<qsizetype>(100, qsizetype(rows.size()) / 10))
       readAll(database);
     else if (!changed.isEmpty())
       readChanged(database);
@@ -91,13 +90,17 @@ class TableRecords : public QObject {
   void readChanged(SqliteDatabase& database) {
     std::erase_if(rows, [this](const Row& row) { return changed.contains(row.id); });
     unreadableRows -= changed;
+    std::vector<Row> written, all;
     const Read readRow = startReading(database);
+    Statement row(database, query + " AND rowid = ?");
     for (const qint64 id : std::as_const(changed)) {
-      Statement row(database, query + " AND rowid = ?", id);
+      row.restart(id);
       if (!row.next()) continue;  // deleted
-      if (auto record = recordIn(row, readRow))
-        rows.insert(std::ranges::upper_bound(rows, *record, inOrder()), std::move(*record));
+      if (auto record = recordIn(row, readRow)) written.push_back(std::move(*record));
     }
+    std::ranges::sort(written, inOrder());
+    std::ranges::merge(rows, written, std::back_inserter(all), inOrder());
+    rows = std::move(all);
     publish();
   }
 

@@ -1,0 +1,27 @@
+#pragma once
+#include "features/account_sync/services/cloud_sync_store.h"
+
+// Remembers for ever which entries of a workspace were erased for good, and removes from this machine all
+// that is left of them. Nothing can write such an entry again: the tables refuse it.
+class CloudErasureStore {
+ public:
+  explicit CloudErasureStore(CloudSyncStore& store) : store(store) {}
+
+  QSet<QString> erasedIds();
+  bool isErased(const QString& id);
+
+  void observePurges(const CloudSyncLease& lease, const CloudSyncPage& page);  // without applying it
+  void acknowledgeErasure(const CloudSyncLease& lease, const CloudPendingWrite& write);
+  void applyErasure(const CloudSyncLease& lease, const QString& id);  // this account has asked for it
+
+  QStringList erasedAICancellations();  // writing-help tasks that the service must still be told to end
+
+  // Within a transaction of the caller.
+  void requireNotErased(const QString& id);  // "record_erased"
+  void purge(const QString& id);
+  // After it.
+  void notifyErased(const std::vector<CloudChange>& changes);
+
+ private:
+  CloudSyncStore& store;
+};
