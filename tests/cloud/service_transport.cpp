@@ -35,6 +35,5 @@ Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
 void goOnline(CloudService& service) {
   Container::root().override(cloudTransportProvider,
                              [&] { return std::make_unique<ServiceTransport>(service); });
-  knowledgeBaseOriginProvider.set(QUrl(service.origin));
   cloudEndpointProvider.set(CloudEndpoint::validate(service.origin, CloudService::region));
 }

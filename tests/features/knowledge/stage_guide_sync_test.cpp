@@ -4,6 +4,7 @@
 #include "cloud/service_transport.h"
 #include "core/db/database.h"
 #include "core/runtime/app_lifecycle.h"
+#include "features/account_sync/providers/cloud_providers.h"
 #include "features/knowledge/providers/knowledge_providers.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "support/test_app.h"
@@ -149,7 +150,7 @@ class StageGuideSyncTest : public QObject {
     const TestApp app;
     CloudService service;
     const ServiceServer server(service);
-    knowledgeBaseOriginProvider.set(server.origin());
+    cloudEndpointProvider.set(CloudEndpoint::validate(server.origin().toString(), "eu"));
     QCOMPARE(guides(), 0);
     QTRY_COMPARE(guides(), 6);
   }

@@ -3,7 +3,7 @@
 #include "core/l10n/app_text.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences_provider.h"
-#include "features/account_sync/services/cloud_build.h"
+#include "features/account_sync/providers/cloud_providers.h"
 #include "features/mother/providers/postpartum_provider.h"
 #include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/pregnancy/providers/due_date_provider.h"
@@ -28,7 +28,10 @@ const DerivedProvider<StageCoordinate> stageCoordinateProvider{[](Observer& read
                                   reader.watch(correctedAgeEnabledProvider));
 }};
 
-const StateProvider<std::optional<QUrl>> knowledgeBaseOriginProvider{CloudBuild::origin()};
+const DerivedProvider<std::optional<QUrl>> knowledgeBaseOriginProvider{[](Observer& reader) {
+  const auto service = reader.watch(cloudEndpointProvider);
+  return service ? std::optional(service->baseUri) : std::nullopt;
+}};
 
 StageGuidesNotifier::StageGuidesNotifier(const QString& localeTag)
     : DatabaseNotifier({"knowledge_article_cache"}), locale(localeTag) {

@@ -14,7 +14,7 @@ extern const Provider<CorrectedAgeNotifier> correctedAgeEnabledProvider;
 extern const DerivedProvider<StageCoordinate> stageCoordinateProvider;
 
 // Where the guides come from; none in a build that knows no cloud service.
-extern const StateProvider<std::optional<QUrl>> knowledgeBaseOriginProvider;
+extern const DerivedProvider<std::optional<QUrl>> knowledgeBaseOriginProvider;
 
 // The guides of a language: those stored on this machine at once, newer ones as soon as the service has sent
 // them. It is asked once, and again whenever the user comes back while there are none.
