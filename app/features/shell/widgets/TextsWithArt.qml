@@ -3,7 +3,7 @@ import QtQuick.Layouts
 import Tandri
 
 // Texts with a picture beside them or, where large texts need the room, above them.
-GridLayout {
+Item {
     id: root
 
     default property alias texts: column.data
@@ -13,22 +13,18 @@ GridLayout {
 
     readonly property bool stacked: width < 230 * Theme.textFactor
 
-    columnSpacing: 8
-    rowSpacing: 8
+    implicitHeight: stacked ? column.y + column.implicitHeight : Math.max(artHeight, column.implicitHeight)
 
-    ColumnLayout {
-        id: column
-        Layout.row: root.stacked ? 1 : 0
-        Layout.fillWidth: true
-        Layout.alignment: Qt.AlignTop
-        spacing: 0
-    }
     TandriNightArt {
         id: art
-        Layout.row: 0
-        Layout.column: root.stacked ? 0 : 1
-        Layout.preferredWidth: root.stacked ? root.artWidth : Math.min(root.width * 0.4, root.artWidth)
-        Layout.preferredHeight: root.artHeight
-        Layout.alignment: root.stacked ? Qt.AlignHCenter : Qt.AlignTop
+        x: (root.width - width) / (root.stacked ? 2 : 1)
+        width: root.stacked ? root.artWidth : Math.min(root.width * 0.4, root.artWidth)
+        height: root.artHeight
+    }
+    ColumnLayout {
+        id: column
+        y: root.stacked ? root.artHeight + 8 : 0
+        width: root.stacked ? root.width : art.x - 8
+        spacing: 0
     }
 }
