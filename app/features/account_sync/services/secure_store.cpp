@@ -38,7 +38,7 @@ class SystemKeyring : public SecureStore {
     const auto error = co_await std::move(asked);
     if (error == QKeychain::NoError) co_return question.textData();
     requireSecured(error == QKeychain::EntryNotFound);
-    auto looked = requireNothingLocked(name);
+    auto looked = requireNothingThere(name);
     co_await std::move(looked);
     co_return std::nullopt;
   }
@@ -69,8 +69,8 @@ class SystemKeyring : public SecureStore {
     return answer.job();
   }
 
-  // A locked keyring answers like an empty one.
-  Job<> requireNothingLocked(QString name) {
+  // A locked keyring answers like an empty one: this looks at the names only, and asks nobody to unlock it.
+  Job<> requireNothingThere(QString name) {
     auto question = QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets",
                                                    "org.freedesktop.Secret.Service", "SearchItems");
     question << QVariant::fromValue(Attributes{{"server", service}, {"user", name}});
@@ -79,9 +79,11 @@ class SystemKeyring : public SecureStore {
     auto answer = waiting.waitForFinished();
     const QDBusMessage reply = co_await std::move(answer);
     if (reply.errorName() == "org.freedesktop.DBus.Error.ServiceUnknown")
-      co_return;                           // not this kind of keyring
-    const auto found = reply.arguments();  // unlocked, locked
-    requireSecured(found.size() == 2 && qdbus_cast<QList<QDBusObjectPath>>(found[1]).isEmpty());
+      co_return;  // another kind of keyring
+    const auto found = reply.arguments();
+    requireSecured(found.size() == 2);
+    for (const QVariant& items : found)  // the unlocked ones, the locked ones
+      requireSecured(qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty());
   }
 };
 
