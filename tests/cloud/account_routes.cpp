@@ -7,11 +7,11 @@
 
 using namespace std::chrono_literals;
 
-static QByteArray randomToken() {
+QByteArray randomToken() {
   QByteArray bytes(32, 0);
   QRandomGenerator::system()->generate(reinterpret_cast<quint32*>(bytes.begin()),
                                        reinterpret_cast<quint32*>(bytes.end()));
-  return bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);  // 43 characters
+  return bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
 }
 
 static QString text(Instant time) { return time.toUtc().toString(); }

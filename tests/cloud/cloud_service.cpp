@@ -38,6 +38,14 @@ NextRequest& NextRequest::loseRequest() {
   instead = true;
   return loseReply();
 }
+NextRequest& NextRequest::twice() {
+  comesAgain = true;
+  return *this;
+}
+NextRequest& NextRequest::during(std::function<void()> event) {
+  steps.push_back([event](ServiceReply&) { event(); });
+  return *this;
+}
 NextRequest& NextRequest::cut(qsizetype bytes) {
   steps.push_back([bytes](ServiceReply& reply) { reply.cut = bytes; });
   return *this;
@@ -63,11 +71,90 @@ ServiceReply CloudService::handle(const ServiceRequest& request) {
   if (planned != script.end()) {
     next = *planned;
     script.erase(planned);
+  } else if (weather) {
+    next = inStorm(request);
   }
   ServiceReply reply = next.instead ? ServiceReply() : answer(request);
+  if (next.comesAgain) answer(request);
   for (const auto& step : next.steps) step(reply);
   qCDebug(cloud, "%s %s: %d", line.constData(), qUtf8Printable(request.query.toString()), reply.status);
   return reply;
+}
+
+void CloudService::storm(unsigned seed) {
+  qInfo("storm(%u)", seed);  // a failed test shows it
+  weather.emplace(seed);
+}
+void CloudService::calm() {
+  weather.reset();
+  astray.clear();
+}
+
+// What happens to the next request in a storm. One that was lost may still come, long after it was given up.
+NextRequest CloudService::inStorm(const ServiceRequest& request) {
+  const auto chance = [&](unsigned percent) { return (*weather)() % 100 < percent; };
+  if (!astray.empty() && chance(30)) {
+    answer(astray.front());
+    astray.pop_front();
+  }
+  NextRequest next;
+  if (chance(10)) {
+    next.loseRequest();
+    if (chance(50)) astray.push_back(request);
+  } else if (chance(10)) {
+    next.loseReply();
+  } else if (chance(10)) {
+    next.twice();
+  } else if (chance(10)) {
+    next.delay(std::chrono::seconds((*weather)() % 25));
+  } else if (chance(5)) {
+    next.refuse(503, "server_error");
+  }
+  return next;
+}
+
+void CloudService::restore(ServiceState backup) {
+  const ServiceState lost = std::exchange(state, std::move(backup));
+  astray.clear();
+  state.accounts = lost.accounts;
+  state.sessions = lost.sessions;
+  state.emailCodes = lost.emailCodes;
+  state.deletionTokens = lost.deletionTokens;
+  state.erasures = lost.erasures;
+  state.restoreGeneration = lost.restoreGeneration + 1;
+  state.snapshots.clear();
+
+  // The changes get numbers above all that were ever given: no earlier cursor is good any more.
+  const auto before = std::exchange(state.feeds, {});
+  for (const auto& [account, feed] : lost.feeds)
+    state.feeds[account].first = state.feeds[account].last = feed.last + 1;
+  for (const auto& [account, feed] : before)
+    for (const auto& [number, entry] : feed.entries) announce(state, entry, {account});
+  for (const auto& [entry, erasure] : state.erasures) {
+    state.entries.erase(entry);
+    announce(state, entry, {erasure.authorId});
+  }
+}
+
+CloudJournal CloudService::writeEntry(const QString& email, const QString& body) {
+  const QString author = accountOf(state, email).id;
+  const auto own =
+      std::ranges::find(state.babies, author, [](const auto& one) { return one.second.ownerId; });
+  const QString baby = own == state.babies.end() ? newCloudID() : own->first;
+  if (own == state.babies.end())
+    state.babies[baby] = {.id = baby, .ownerId = author, .name = "Mimi", .gender = "unknown", .version = 1};
+  const Instant now = Instant::now();
+  return keep(state, {.id = newCloudID(),
+                      .authorId = author,
+                      .babyId = baby,
+                      .kind = "baby",
+                      .body = body,
+                      .eventDate = now.toUtc().toString().left(10),
+                      .timezoneName = "UTC",
+                      .createdAt = now});
+}
+CloudJournal CloudService::changeEntry(const QString& id, const Json& changes) {
+  return keep(state, state.entries.at(id).now().edit(changes));
 }
 
 CloudSession CloudService::signIn(const QString& email, const QString& deviceName) {
@@ -132,7 +219,8 @@ static Json bodyOf(const ServiceRequest& request) {
 ServiceReply CloudService::answer(const ServiceRequest& request) {
   static const std::vector<ServiceRoute> routes = [] {
     std::vector<ServiceRoute> all;
-    for (const auto& family : {accountRoutes(), knowledgeRoutes()})
+    for (const auto& family :
+         {accountRoutes(), babyRoutes(), careRoutes(), journalRoutes(), knowledgeRoutes()})
       all.insert(all.end(), family.begin(), family.end());
     return all;
   }();
@@ -168,13 +256,13 @@ ServiceReply CloudService::answerOnce(const ServiceRequest& request, const Servi
   const QString accountId = call.session ? call.accountId() : QString();
   const auto known = state.answers.find(key);
   if (known == state.answers.end()) {
-    const Json reply = route.answer(state, call);
-    state.answers[key] = {accountId, write.digest(), 200, reply};
-    return jsonReply(200, reply);
+    const ServiceReply reply = jsonReply(200, route.answer(state, call));
+    state.answers[key] = {accountId, write.digest(), reply.status, reply.body};
+    return reply;
   }
   if (known->second.digest != write.digest() || known->second.accountId != accountId) {
     complain(what + " under the key of another request");
     throw Refusal{409, "idempotency_key_reused"};
   }
-  return jsonReply(known->second.status, known->second.reply);
+  return {.status = known->second.status, .body = known->second.reply};
 }

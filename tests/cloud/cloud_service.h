@@ -1,6 +1,7 @@
 #pragma once
 #include <QUrlQuery>
 #include <list>
+#include <random>
 
 #include "cloud/service_state.h"
 #include "features/account_sync/models/cloud_session.h"
@@ -42,8 +43,10 @@ class NextRequest {
   NextRequest& answer(ServiceReply reply);  // instead of ours
   NextRequest& change(std::function<void(Json& reply)> edit);
   NextRequest& delay(std::chrono::milliseconds time);
-  NextRequest& loseReply();    // done, but nobody hears of it
-  NextRequest& loseRequest();  // it never comes to the service
+  NextRequest& loseReply();                          // done, but nobody hears of it
+  NextRequest& loseRequest();                        // it never comes to the service
+  NextRequest& twice();                              // it comes to the service a second time
+  NextRequest& during(std::function<void()> event);  // before the answer has arrived
   NextRequest& cut(qsizetype bytes);
   NextRequest& drip();
 
@@ -51,7 +54,7 @@ class NextRequest {
   friend class CloudService;
   QByteArray start;
   std::vector<std::function<void(ServiceReply&)>> steps;
-  bool instead = false;
+  bool instead = false, comesAgain = false;
 };
 
 // A small cloud service for trying the program's cloud features: as strict as a real one, kept in memory. It
@@ -68,8 +71,20 @@ class CloudService {
   ServiceReply handle(const ServiceRequest& request);
   NextRequest& next(const QByteArray& start);  // the next request that begins so, and only that one
 
+  // All of these at random, until it is calm again. Whoever waits for delays moves the clock.
+  void storm(unsigned seed);
+  void calm();
+
+  void restore(ServiceState backup);  // the service has lost what came after this copy of its state
+
+  void forget(const QString& careRecord) { state.forgottenCareRecords.insert(careRecord); }  // a deleted one
+
   // One more device of the account, which is made when there is none.
   CloudSession signIn(const QString& email, const QString& deviceName = "Windows PC");
+
+  // As if another device had done it.
+  CloudJournal writeEntry(const QString& email, const QString& body);
+  CloudJournal changeEntry(const QString& id, const Json& changes);  // members of its map
 
   // What only a faulty program does; empty at the end of each test.
   const QStringList& complaints() const { return faults; }
@@ -83,6 +98,10 @@ class CloudService {
   ServiceReply answer(const ServiceRequest& request);
   ServiceReply answerOnce(const ServiceRequest& request, const ServiceRoute& route, const ServiceCall& call);
 
+  NextRequest inStorm(const ServiceRequest& request);
+
   std::list<NextRequest> script;
+  std::optional<std::mt19937> weather;
+  std::list<ServiceRequest> astray;
   QStringList faults;
 };

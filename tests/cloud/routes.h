@@ -28,12 +28,22 @@ struct ServiceRoute {
 
 // One file for each family.
 std::vector<ServiceRoute> accountRoutes();
+std::vector<ServiceRoute> babyRoutes();
+std::vector<ServiceRoute> careRoutes();
+std::vector<ServiceRoute> journalRoutes();
 std::vector<ServiceRoute> knowledgeRoutes();
 
 void loadGuides(ServiceState& state);
 
 ServiceAccount& accountOf(ServiceState& state, const QString& email);  // made when there is none
 QByteArray openSession(ServiceState& state, const ServiceSession& device);
+
+QByteArray randomToken();  // 43 characters
+
+bool sharedWith(const ServiceState& state, const QString& babyId, const QString& accountId);
+const CloudBaby& ownBaby(const ServiceState& state, const QString& id, const QString& accountId);
+const CloudJournal& keep(ServiceState& state, CloudJournal entry);  // as its next version
+void announce(ServiceState& state, const QString& entryId, const QStringList& accounts);
 
 // Gives the reply when the program's own reader takes it: a fault of ours must not look like one of the
 // program.

@@ -1,5 +1,10 @@
 #pragma once
+#include <set>
+
+#include "features/account_sync/models/cloud_baby.h"
+#include "features/account_sync/models/cloud_care_record.h"
 #include "features/account_sync/models/cloud_deletion.h"
+#include "features/account_sync/models/cloud_snapshot.h"
 
 struct ServiceAccount {
   QString id, email;
@@ -28,7 +33,43 @@ struct ServiceAnswer {
   QString accountId;  // empty: nobody was signed in
   QString digest;     // CloudWrite::digest()
   int status;
-  Json reply;
+  QByteArray reply;
+};
+
+// Until there are routes for families, tests put them in.
+struct ServiceFamily {
+  QString babyId;
+  QStringList members;
+};
+
+struct ServiceEntry {
+  std::vector<CloudJournal> versions;
+
+  const CloudJournal& now() const { return versions.back(); }
+};
+
+// What has changed for one account. An entry appears once, at its latest change.
+struct ServiceFeed {
+  std::map<qint64, QString> entries;  // by the number of the change
+  std::map<QString, qint64> numbers;  // the same by entry
+  qint64 first = 0, last = 0;         // the cursors that are good
+};
+
+struct ServiceSnapshot {
+  CloudSnapshot manifest;
+  std::vector<CloudJournal> entries;
+};
+
+struct ServiceErasureToken {
+  QString entryId;
+  qint64 version;
+  Instant expiresAt;
+};
+
+struct ServiceErasure {
+  QString authorId;
+  qint64 version, revisions;
+  Instant requestedAt;
 };
 
 // What the service keeps, in memory.
@@ -41,4 +82,16 @@ struct ServiceState {
   std::map<QString, ServiceEmailCode> emailCodes;
   std::map<QString, ServiceDeletionToken> deletionTokens;
   std::map<QString, ServiceAnswer> answers;  // by idempotency key
+
+  qint64 restoreGeneration = 1;
+  std::map<QString, ServiceFamily> families;
+  std::map<QString, CloudBaby> babies;
+  std::map<QString, ServiceEntry> entries;
+  std::map<QString, ServiceFeed> feeds;  // by account
+  std::map<QString, ServiceSnapshot> snapshots;
+  std::map<QString, ServiceErasureToken> erasureTokens;
+  std::map<QString, ServiceErasure> erasures;  // by entry
+
+  std::map<QString, CloudCareRecord> careRecords;
+  std::set<QString> forgottenCareRecords;  // nothing but their deletion is known any more
 };

@@ -8,10 +8,13 @@
 #include "core/runtime/desktop_runtime_io.h"
 #include "core/runtime/preferences.h"
 
-TestApp::TestApp() {
+TestApp::TestApp() : TestApp(QString()) {}
+
+TestApp::TestApp(const QString& given) {
+  const QByteArray home = (given.isEmpty() ? folder.path() : given).toUtf8();
   AppDatabase::close();  // that of the test before
-  qputenv("XDG_DATA_HOME", folder.path().toUtf8() + "/data");
-  qputenv("XDG_CACHE_HOME", folder.path().toUtf8() + "/cache");
+  qputenv("XDG_DATA_HOME", home + "/data");
+  qputenv("XDG_CACHE_HOME", home + "/cache");
   initializeDesktopRuntime();
   Preferences::instance().reload();
 }

@@ -9,9 +9,10 @@
 // What the running program has around every screen, with folders of its own. One for each test.
 struct TestApp {
   TestApp();
+  explicit TestApp(const QString& home);  // with what an earlier one left there
   ~TestApp();
 
-  QTemporaryDir folder;
+  QTemporaryDir folder;  // unused with a given home
   Container container;
   TestKeyring keyring;
   Navigator navigator{nullptr};
