@@ -11,6 +11,9 @@ class DatabaseNotifier : public AsyncNotifier<T> {
  protected:
   explicit DatabaseNotifier(QByteArrayList tables) : tables(std::move(tables)) {}
   virtual T readDatabase() = 0;
+  virtual bool concerns(const ChangedRows& rows) {
+    return std::ranges::any_of(tables, [&](const auto& table) { return rows.contains(table); });
+  }
 
  private:
   Job<T> load() final {
@@ -25,8 +28,7 @@ class DatabaseNotifier : public AsyncNotifier<T> {
   }
 
   void follow(const ChangedRows& rows) {
-    if (std::ranges::any_of(tables, [&](const auto& table) { return rows.contains(table); }))
-      this->invalidate();
+    if (concerns(rows)) this->invalidate();
   }
 
   const QByteArrayList tables;

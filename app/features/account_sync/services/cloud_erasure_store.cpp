@@ -4,13 +4,6 @@
 
 // --- What was erased
 
-QSet<QString> CloudErasureStore::erasedIds() {
-  QSet<QString> ids;
-  Statement row(store.database(), "SELECT id FROM cloud_journal_erasure WHERE scope = ?", store.scope.scope);
-  while (row.next()) ids += row.get<QString>("id");
-  return ids;
-}
-
 bool CloudErasureStore::isErased(const QString& id) {
   return store.database().read<bool>("SELECT count(*) FROM cloud_journal_erasure WHERE scope = ? AND id = ?",
                                      store.scope.scope, id);
@@ -58,11 +51,6 @@ void CloudErasureStore::purge(const QString& id) {
       scope, id);
 }
 
-void CloudErasureStore::notifyErased(const std::vector<CloudChange>& changes) {
-  for (const auto& change : changes)
-    if (change.purge) store.onErased(change.entryId);
-}
-
 void CloudErasureStore::observePurges(const CloudSyncLease& lease, const CloudSyncPage& page) {
   Transaction transaction(store.database());
   store.checkLease(lease);
@@ -70,7 +58,6 @@ void CloudErasureStore::observePurges(const CloudSyncLease& lease, const CloudSy
   for (const auto& change : page.changes)
     if (change.purge) purge(change.entryId);
   transaction.commit();
-  notifyErased(page.changes);
 }
 
 void CloudErasureStore::acknowledgeErasure(const CloudSyncLease& lease, const CloudPendingWrite& write) {
@@ -81,7 +68,6 @@ void CloudErasureStore::acknowledgeErasure(const CloudSyncLease& lease, const Cl
     purge(write.entryId);
   }
   transaction.commit();
-  store.onErased(write.entryId);
 }
 
 void CloudErasureStore::applyErasure(const CloudSyncLease& lease, const QString& id) {
@@ -89,5 +75,4 @@ void CloudErasureStore::applyErasure(const CloudSyncLease& lease, const QString&
   store.checkLease(lease);
   purge(id);
   transaction.commit();
-  store.onErased(id);
 }

@@ -2,12 +2,12 @@
 #include "features/account_sync/services/cloud_sync_store.h"
 
 // Remembers for ever which entries of a workspace were erased for good, and removes from this machine all
-// that is left of them. Nothing can write such an entry again: the tables refuse it.
+// that is left of them. Nothing can write such an entry again: the tables refuse it. Screens hear of it by
+// cloudErasedIdsProvider.
 class CloudErasureStore {
  public:
   explicit CloudErasureStore(CloudSyncStore& store) : store(store) {}
 
-  QSet<QString> erasedIds();
   bool isErased(const QString& id);
 
   void observePurges(const CloudSyncLease& lease, const CloudSyncPage& page);  // without applying it
@@ -19,8 +19,6 @@ class CloudErasureStore {
   // Within a transaction of the caller.
   void requireNotErased(const QString& id);  // "record_erased"
   void purge(const QString& id);
-  // After it.
-  void notifyErased(const std::vector<CloudChange>& changes);
 
  private:
   CloudSyncStore& store;

@@ -16,9 +16,8 @@ Instant CloudSyncStore::now() {
   return Instant(std::chrono::floor<std::chrono::milliseconds>(Instant::now().sinceEpoch()), true);
 }
 
-CloudSyncStore::CloudSyncStore(OpenDatabase open, CloudScope scope, OnErased onErased)
+CloudSyncStore::CloudSyncStore(OpenDatabase open, CloudScope scope)
     : scope(std::move(scope)),
-      onErased(std::move(onErased)),
       open(std::move(open)),
       replicas(
           "cloud_journal", ("scope = '" + this->scope.scope.toStdString() + "'").c_str(),

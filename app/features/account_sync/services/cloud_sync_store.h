@@ -26,16 +26,13 @@ struct CloudSyncLease {
 //
 // Other parts of the workspace are small classes over this one, made where they are used:
 //
-//   const auto erased = CloudErasureStore(*store).erasedIds();
+//   CloudErasureStore(*store).applyErasure(lease, id);
 class CloudSyncStore {
  public:
   using OpenDatabase = std::function<SqliteDatabase&()>;
-  using OnErased = std::function<void(const QString& entryId)>;
-
-  CloudSyncStore(OpenDatabase open, CloudScope scope, OnErased onErased = [](const QString&) {});
+  CloudSyncStore(OpenDatabase open, CloudScope scope);
 
   const CloudScope scope;
-  const OnErased onErased;  // called once it is stored that an entry was erased for good
 
   // --- Settings and lease
   CloudSyncStatus status();

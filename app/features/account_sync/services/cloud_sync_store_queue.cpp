@@ -208,7 +208,6 @@ void CloudSyncStore::applyPage(const CloudSyncLease& lease, const CloudSyncPage&
   for (const auto& change : page.changes) apply(change);
   database().run("UPDATE cloud_sync_scope SET cursor = ? WHERE scope = ?", page.cursor, scope.scope);
   transaction.commit();
-  CloudErasureStore(*this).notifyErased(page.changes);
 }
 
 void CloudSyncStore::apply(const CloudChange& change) {
