@@ -38,7 +38,7 @@ int CloudWorkspaceData::blocked() const {
 }
 
 CloudWorkspaceDataNotifier::CloudWorkspaceDataNotifier()
-    : DatabaseNotifier({"cloud_journal", "cloud_recovery"}) {}
+    : DatabaseNotifier({"cloud_journal", "cloud_baby", "cloud_recovery"}) {}
 
 // The row of the settings also holds the lease, which a pass renews all the time.
 bool CloudWorkspaceDataNotifier::concerns(const ChangedRows& rows) {
@@ -56,7 +56,8 @@ bool CloudWorkspaceDataNotifier::concerns(const ChangedRows& rows) {
 std::optional<CloudWorkspaceData> CloudWorkspaceDataNotifier::readDatabase() {
   const auto store = watch(cloudWorkspaceProvider);
   if (!store) return {};
-  return CloudWorkspaceData{.status = store->status(), .entries = store->entries()};
+  return CloudWorkspaceData{
+      .status = store->status(), .babies = CloudWorkspaceStore(*store).babies(), .entries = store->entries()};
 }
 const Provider<CloudWorkspaceDataNotifier> cloudWorkspaceDataProvider;
 

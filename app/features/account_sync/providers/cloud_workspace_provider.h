@@ -1,6 +1,6 @@
 #pragma once
 #include "core/db/local_records_notifier.h"
-#include "features/account_sync/services/cloud_sync_store.h"
+#include "features/account_sync/services/cloud_workspace_store.h"
 
 // The workspace of the account that is signed in; empty while its account cannot be used. It stays the same
 // object until another account signs in, or none is left.
@@ -15,6 +15,7 @@ extern const Provider<CloudWorkspaceHolder> cloudWorkspaceProvider;
 // What screens show of it. It is read again when something is written, whoever has done it.
 struct CloudWorkspaceData {
   CloudSyncStatus status;
+  std::vector<CloudBabyRecord> babies;
   Records<CloudReplica> entries;
 
   int pending() const;    // entries that only wait to be sent
