@@ -1,0 +1,20 @@
+#pragma once
+#include "core/state/provider.h"
+#include "features/account_sync/services/cloud_sync_engine.h"
+
+struct CloudSyncUiState {
+  std::optional<QString> scope;      // of the workspace that this is about
+  std::function<QString()> message;  // how the last run failed, in the language of the moment; may be empty
+  bool busy = false;
+};
+
+// Brings the journal of the account in step with the cloud when somebody asks for it, until nothing is left
+// to be sent or read.
+class CloudSyncNotifier : public Holder<CloudSyncUiState> {
+ public:
+  Job<> run();  // never fails; while it runs already, nothing more is done
+
+ private:
+  std::unique_ptr<CloudSyncEngine> engine;
+};
+extern const Provider<CloudSyncNotifier> cloudSyncProvider;
