@@ -85,24 +85,6 @@ void CloudSyncEngine::step(const CloudSyncLease& lease) {
   store->renew(lease);
 }
 
-// Whatever the answer, a pass that nobody wants any more does nothing with it.
-template<class T>
-Job<T> CloudSyncEngine::ask(Job<T> request) {
-  try {
-    if constexpr (std::is_void_v<T>) {
-      co_await std::move(request);
-      check();
-    } else {
-      T answer = co_await std::move(request);
-      check();
-      co_return answer;
-    }
-  } catch (const CloudFailure&) {
-    check();
-    throw;
-  }
-}
-
 // --- What the service no longer has as it was
 
 Job<bool> CloudSyncEngine::restored(CloudSyncLease lease) {

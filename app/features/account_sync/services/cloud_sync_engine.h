@@ -60,3 +60,21 @@ class CloudSyncEngine : public QObject {
   // Frees the lease at once when the program ends, or the account goes, while a pass waits.
   std::optional<CloudLeaseGuard> whenDropped;
 };
+
+// Whatever the answer, a pass that nobody wants any more does nothing with it.
+template<class T>
+Job<T> CloudSyncEngine::ask(Job<T> request) {
+  try {
+    if constexpr (std::is_void_v<T>) {
+      co_await std::move(request);
+      check();
+    } else {
+      T answer = co_await std::move(request);
+      check();
+      co_return answer;
+    }
+  } catch (const CloudFailure&) {
+    check();
+    throw;
+  }
+}
