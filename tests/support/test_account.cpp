@@ -1,6 +1,7 @@
 #include "support/test_account.h"
 
-#include <QtTest>
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 
 #include "cloud/routes.h"
 
@@ -9,7 +10,11 @@ CloudAccountState settledAccount() {
     const auto account = read(cloudAccountProvider);
     return !account.loading && (!account.value || !account.value->busy);
   };
-  if (!QTest::qWaitFor(settled)) qFatal("the account is busy without end");
+  const QDeadlineTimer limit(10'000);
+  while (!settled()) {
+    if (limit.hasExpired()) qFatal("the account is busy without end");
+    QCoreApplication::processEvents();
+  }
   return read(cloudAccountProvider).value.value_or(CloudAccountState());
 }
 

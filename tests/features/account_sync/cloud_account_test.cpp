@@ -1,47 +1,312 @@
 #include <QtTest>
 
+#include "cloud/routes.h"
 #include "cloud/service_transport.h"
-#include "features/account_sync/providers/cloud_account_provider.h"
+#include "core/l10n/app_text.h"
+#include "core/runtime/preferences.h"
+#include "support/job_result.h"
+#include "support/test_account.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 #include "support/test_keyring.h"
 
 using namespace std::chrono_literals;
 
-static CloudAccountNotifier& account() { return holderOf(cloudAccountProvider); }
-static CloudAccountState state() { return read(cloudAccountProvider).value.value_or(CloudAccountState()); }
-static QString message() { return state().message ? state().message() : QString(); }
+// What a killed program leaves, here and on the service.
+struct Moment {
+  QByteArray preferences;
+  std::map<QString, QString> secrets;
+  ServiceState service;
+};
 
-static ServiceReply json(const Json& body) { return {.body = writeJson(body).toUtf8()}; }
+// The program from its start on, perhaps after it was killed.
+struct Program {
+  explicit Program(const Moment& before = {}) : keyring(before.secrets) {
+    if (!before.preferences.isEmpty()) {
+      QFile file(preferencesPath());
+      if (!file.open(QFile::WriteOnly) || file.write(before.preferences) < 0) qFatal("no preferences");
+      file.close();
+      Preferences::instance().reload();
+      service.state = before.service;
+    }
+    goOnline(service);
+  }
+  ~Program() {
+    if (!service.complaints().isEmpty()) qFatal("%s", qUtf8Printable(service.complaints().join('\n')));
+  }
+
+  Moment now() const {
+    QFile file(preferencesPath());
+    return {file.open(QFile::ReadOnly) ? file.readAll() : QByteArray(), keyring.entries, service.state};
+  }
+  static QString preferencesPath() {
+    return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
+  }
+
+  // Each moment at which the program could be killed until the account is at rest.
+  std::vector<Moment> momentsOf(std::function<void()> action) {
+    std::vector<Moment> moments{now()};
+    size_t asked = service.requests.size();
+    action();
+    while (read(cloudAccountProvider).value->busy) {
+      QCoreApplication::processEvents();
+      const Moment next = now();
+      const bool other =
+          next.preferences != moments.back().preferences || next.secrets != moments.back().secrets;
+      if (std::exchange(asked, service.requests.size()) != asked || other) moments.push_back(next);
+    }
+    return moments;
+  }
+
+  const TestApp app;
+  CloudService service;
+  TestKeyring keyring;
+};
+
+static CloudAccountNotifier& account() { return holderOf(cloudAccountProvider); }
+static QString message() {
+  const auto state = settledAccount();
+  return state.message ? state.message() : QString();
+}
+
+static void deleteAccount() {
+  const auto session = *settledAccount().session;
+  account().deleteAccount(resultOf(read(cloudApiProvider)->accountDeletionPreview(session)));
+}
+
+static std::vector<QByteArray> keysOf(const CloudService& service, const QString& path) {
+  std::vector<QByteArray> keys;
+  for (const auto& request : service.requests)
+    if (request.path == path) keys.push_back(request.headers.at("idempotency-key"));
+  return keys;
+}
 
 class CloudAccountTest : public QObject {
   Q_OBJECT
 
  private slots:
-  void signsInAndOut() {
-    CloudService service;
-    const TestApp app;
-    const TestKeyring keyring;
-    goOnline(service);
-    cloudEndpointProvider.set(CloudEndpoint::validate("https://service.example", "tandri-staging"));
-    const QString id = newCloudID();
-    service.next("POST /v1/auth/email/login")
-        .answer(json({{"account_id", id},
-                      {"access_token", QString(43, 'a')},
-                      {"data_region", "tandri-staging"},
-                      {"expires_at", (Instant::now() + 24h * 30).toUtc().toString()}}));
-    service.next("GET /v1/me").answer(json({{"account_id", id}, {"data_region", "tandri-staging"}}));
-    service.next("POST /v1/auth/logout").answer(json(Json::object()));
-    read(cloudAccountProvider);
-    QTRY_VERIFY(!read(cloudAccountProvider).loading);
-    account().login(" Mei@Example.com", " secret ");
-    QVERIFY(state().busy);
-    QTRY_VERIFY(!state().busy);
-    QCOMPARE(message(), "");
-    QVERIFY(state().verified && state().usable());
+  void cleanup() { QTest::qWait(1); }  // what still waited for the program ends
+
+  void aSessionOutlivesTheProgram() {
+    Program program;
+    QVERIFY(!settledAccount().session);
+    accountOf(program.service.state, "mei@example.com");
+    account().login(" Mei@Example.com ", CloudService::password);
+    QVERIFY(settledAccount().verified);
+    const Program next(program.now());
+    QVERIFY(settledAccount().usable() && !settledAccount().verified);
+    account().verify();
+    QVERIFY(settledAccount().verified);
     account().logout();
-    QTRY_VERIFY(!state().busy);
     QCOMPARE(message(), "已退出登录。本机记录未删除。");
+    AppText::setLanguage(AppLanguage::english);
+    QCOMPARE(message(), "You are signed out. Your records on this device have not been deleted.");
+    AppText::setLanguage(AppLanguage::simplified);
+    QVERIFY(next.service.state.sessions.empty());
+    QVERIFY(next.keyring.entries.empty());
+  }
+
+  // The same request again, as long as nobody knows what became of it.
+  void aLostAnswerCostsNoSecondSession() {
+    Program program;
+    program.service.next("POST /v1/auth/email/login").loseReply();
+    QVERIFY(!signIn(program.service).session);
+    program.service.next("POST /v1/auth/email/login").refuse(503, "server_error");
+    QVERIFY(!signIn(program.service).session);
+    QVERIFY(signIn(program.service).usable());
+    QCOMPARE(program.service.state.sessions.size(), 1u);
+    account().logout();
+    settledAccount();
+
+    account().login("mei@example.com", "not her password");
+    QCOMPARE(message(), "邮箱或密码不正确，请检查后重试。");
+    account().login("mei@example.com", "not her password");
+    settledAccount();
+    const auto keys = keysOf(program.service, "/v1/auth/email/login");
+    QVERIFY(keys[0] == keys[1] && keys[1] == keys[2] && keys[2] != keys[3] && keys[3] != keys[4]);
+  }
+
+  void whatFailsLaterLeavesNoSession() {
+    Program program;
+    program.service.next("GET /v1/me").loseReply();
+    QVERIFY(!signIn(program.service).locked);
+    QVERIFY(program.service.state.sessions.empty());
+
+    program.keyring.refuse = [](const QString& step) { return step.startsWith("write"); };
+    QVERIFY(signIn(program.service).credentialResidue);
+    QVERIFY(program.service.state.sessions.empty());
+    program.keyring.refuse = [](auto&) { return false; };
+    account().clearCredentials();
+    QCOMPARE(message(), "登录凭证已清除，本机记录未删除。");
+    QVERIFY(signIn(program.service).usable());
+
+    program.service.next("POST /v1/auth/logout").loseReply();
+    account().logout();
+    QVERIFY(message().startsWith("已退出本机。"));
+    QVERIFY(program.keyring.entries.empty());
+  }
+
+  void anOvertakenSignInEndsItsSession() {
+    Program program;
+    settledAccount();
+    accountOf(program.service.state, "mei@example.com");
+    account().login("mei@example.com", CloudService::password);
+    QTRY_COMPARE(program.service.state.sessions.size(), 1u);
+    cloudEndpointProvider.set({});
+    QVERIFY(!settledAccount().session);
+    QTRY_COMPARE(program.service.state.sessions.size(), 0u);
+    QVERIFY(!settledAccount().session);
+    QVERIFY(program.keyring.entries.empty());
+  }
+
+  void aKillAtAnyMomentLeavesAWayOn_data() {
+    QTest::addColumn<std::function<void(Program&)>>("action");
+    QTest::addColumn<bool>("signedIn");
+    const auto add = [](const char* name, bool signedIn, std::function<void(Program&)> action) {
+      QTest::newRow(name) << action << signedIn;
+    };
+    add("sign-in", false, [](auto&) { account().login("mei@example.com", CloudService::password); });
+    add("sign-out", true, [](auto&) { account().logout(); });
+    add("rejection", true, [](Program& program) {
+      program.service.state.sessions.clear();
+      account().verify();
+    });
+  }
+  void aKillAtAnyMomentLeavesAWayOn() {
+    QFETCH(std::function<void(Program&)>, action);
+    QFETCH(bool, signedIn);
+    std::vector<Moment> moments;
+    {
+      Program program;
+      signIn(program.service);
+      if (!signedIn) account().logout();
+      settledAccount();
+      moments = program.momentsOf([&] { action(program); });
+      QCOMPARE(settledAccount().usable(), !signedIn);
+    }
+    int changes = 0;
+    bool was = signedIn;
+    for (const Moment& moment : moments) {
+      Program program(moment);
+      const bool is = settledAccount().session.has_value();
+      changes += std::exchange(was, is) != is;
+      if (is) account().verify();
+      if (settledAccount().credentialResidue) account().clearCredentials();
+      settledAccount();
+      QVERIFY(is && settledAccount().usable() || signIn(program.service).usable());
+    }
+    QCOMPARE(was, !signedIn);
+    QCOMPARE(changes, 1);  // what was to go never comes back
+  }
+
+  void aDeletionIsAskedForOnce_data() {
+    QTest::addColumn<bool>("lost");
+    QTest::newRow("answered") << false;
+    QTest::newRow("answer lost") << true;
+  }
+  void aDeletionIsAskedForOnce() {
+    QFETCH(bool, lost);
+    std::vector<Moment> moments;
+    {
+      Program program;
+      signIn(program.service);
+      if (lost) program.service.next("POST /v1/account/delete").loseReply();
+      const auto preview =
+          resultOf(read(cloudApiProvider)->accountDeletionPreview(*settledAccount().session));
+      moments = program.momentsOf([&] { account().deleteAccount(preview); });
+      QVERIFY(settledAccount().locked && !settledAccount().session);
+      QVERIFY(message().startsWith(lost ? "注销结果尚未确认。" : "注销申请已记录"));
+    }
+    bool asked = false;
+    for (const Moment& moment : moments) {
+      Program program(moment);
+      const bool locked = settledAccount().locked;
+      QVERIFY(locked || !asked);
+      asked = locked;
+      if (!locked) continue;
+      QVERIFY(!settledAccount().session);
+      QVERIFY(!signIn(program.service).session);
+      QCOMPARE(message(), CloudFailure("deletion_receipt_pending").message());
+      account().checkDeletion(true);
+      for (int i = 0; i < 2; ++i) {
+        QVERIFY(settledAccount().locked);
+        account().checkDeletion();
+      }
+      QVERIFY(!settledAccount().locked);
+      QVERIFY(message().startsWith("云端账户删除已完成"));
+      QVERIFY(signIn(program.service, "lin@example.com").usable());
+    }
+    QVERIFY(asked);
+  }
+
+  void aRequestOutOfReachIsKept() {
+    Program program;
+    signIn(program.service);
+    deleteAccount();
+    settledAccount();
+    program.service.next("GET /v1/account/deletion").refuse(410, "gone");
+    account().checkDeletion();
+    QVERIFY(message().startsWith("原注销申请暂时无法由此凭据核对"));
+    QVERIFY(settledAccount().locked);
+    account().checkDeletion();
+    QVERIFY(message().startsWith("线上内容已清理"));
+  }
+
+  void aKeyringCanBeUnlockedLate() {
+    Program first;
+    signIn(first.service);
+    Program program(first.now());
+    program.keyring.refuse = [](auto&) { return true; };
+    QVERIFY(settledAccount().credentialResidue);
+    account().readAgain();
+    QVERIFY(settledAccount().credentialResidue);
+    program.keyring.refuse = [](auto&) { return false; };
+    account().readAgain();
+    QVERIFY(settledAccount().usable());
+
+    program.keyring.refuse = [](auto&) { return true; };
+    account().logout();
+    QVERIFY(settledAccount().credentialResidue);
+    program.keyring.refuse = [](auto&) { return false; };
+    account().readAgain();
+    QVERIFY(!settledAccount().usable());
+    const Program next(program.now());
+    QVERIFY(settledAccount().credentialResidue);
+    account().clearCredentials();
+    QVERIFY(!settledAccount().locked);
+    QVERIFY(next.keyring.entries.empty());
+  }
+
+  void aSessionEndsWhenItsTimeHasCome() {
+    TestClock clock("2025-03-10T08:00");
+    Program program;
+    signIn(program.service);
+    clock.pass(29 * 24h);
+    QVERIFY(settledAccount().usable());
+    const Program next(program.now());
+    QVERIFY(settledAccount().usable());
+    clock.pass(24h);
+    QCOMPARE(message(), "登录已过期，请重新登录。");
+    QVERIFY(!settledAccount().session);
+    QVERIFY(next.keyring.entries.empty());
+    QVERIFY(next.service.requests.empty());
+  }
+
+  void onlyTheSessionInForceCanBeRejected() {
+    Program program;
+    const CloudSession earlier = *signIn(program.service).session;
+    account().logout();
+    const CloudSession session = *signIn(program.service).session;
+    account().rejectSession(earlier, CloudFailure("session_expired"));
+    QVERIFY(settledAccount().usable());
+
+    read(cloudDeviceSessionsProvider);
+    QTRY_COMPARE(read(cloudDeviceSessionsProvider).valueOr({}).size(), 1u);
+    program.service.state.sessions.clear();
+    account().verify();
+    QVERIFY(!settledAccount().session);
+    QTRY_COMPARE(read(cloudDeviceSessionsProvider).valueOr({}).size(), 0u);
+    QVERIFY(program.keyring.entries.empty());
   }
 };
 
