@@ -24,13 +24,18 @@ class MemoryStore : public SecureStore {
   }
 
  private:
-  Job<> ask(QString step) {  // a real one takes its time
-    Completer<bool> answer;
-    QTimer::singleShot(0, this, [answer]() mutable { answer.complete(true); });
-    auto answered = answer.job();
-    co_await std::move(answered);
+  Job<> ask(QString step) {
+    auto answer = later();
+    co_await std::move(answer);
     keyring.before(step);
     requireSecured(!keyring.refuse(step));
+  }
+
+  // A real one takes its time. Only the timer holds the answer: it ends with the store.
+  Job<bool> later() {
+    Completer<bool> answer;
+    QTimer::singleShot(0, this, [answer]() mutable { answer.complete(true); });
+    return answer.job();
   }
 
   TestKeyring& keyring;

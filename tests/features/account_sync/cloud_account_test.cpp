@@ -85,8 +85,6 @@ class CloudAccountTest : public QObject {
   Q_OBJECT
 
  private slots:
-  void cleanup() { QTest::qWait(1); }  // what still waited for the program ends
-
   void aSessionOutlivesTheProgram() {
     Program program;
     QVERIFY(!settledAccount().session);
