@@ -62,6 +62,11 @@ NextRequest& CloudService::next(const QByteArray& start) {
   return script.back();
 }
 
+void CloudService::complain(const QString& fault) {
+  faults.push_back(fault);
+  qCInfo(cloud, "COMPLAINT: %s", qUtf8Printable(fault));
+}
+
 ServiceReply CloudService::handle(const ServiceRequest& request) {
   requests.push_back(request);
   const QByteArray line = request.method + ' ' + request.path.toUtf8();
@@ -171,10 +176,8 @@ CloudSession CloudService::signIn(const QString& email, const QString& deviceNam
           .expiresAt = state.sessions[token].expiresAt.toUtc()};
 }
 
-// The ids in the path when it is the one of this route.
-static std::optional<std::vector<QString>> idsFor(const ServiceRoute& route, const ServiceRequest& request) {
-  const auto pattern = QString(route.line).split('/');
-  const auto words = (request.method + ' ' + request.path).split('/');
+// The ids in a path when it is the one of this pattern.
+static std::optional<std::vector<QString>> idsIn(const QStringList& words, const QStringList& pattern) {
   std::vector<QString> ids;
   if (pattern.size() != words.size()) return {};
   for (qsizetype i = 0; i < words.size(); i++) {
@@ -217,16 +220,17 @@ static Json bodyOf(const ServiceRequest& request) {
 }
 
 ServiceReply CloudService::answer(const ServiceRequest& request) {
-  static const std::vector<ServiceRoute> routes = [] {
-    std::vector<ServiceRoute> all;
+  static const auto routes = [] {
+    std::vector<std::pair<QStringList, ServiceRoute>> all;
     for (const auto& family :
          {accountRoutes(), babyRoutes(), careRoutes(), journalRoutes(), knowledgeRoutes()})
-      all.insert(all.end(), family.begin(), family.end());
+      for (const auto& route : family) all.emplace_back(QString(route.line).split('/'), route);
     return all;
   }();
+  const auto words = (request.method + ' ' + request.path).split('/');
   try {
-    for (const ServiceRoute& route : routes) {
-      auto ids = idsFor(route, request);
+    for (const auto& [pattern, route] : routes) {
+      auto ids = idsIn(words, pattern);
       if (!ids) continue;
       const ServiceCall call{.request = request,
                              .ids = std::move(*ids),

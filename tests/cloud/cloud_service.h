@@ -88,7 +88,7 @@ class CloudService {
 
   // What only a faulty program does; empty at the end of each test.
   const QStringList& complaints() const { return faults; }
-  void complain(const QString& fault) { faults.push_back(fault); }
+  void complain(const QString& fault);
 
   ServiceState state;
   QString origin = "https://service.example";

@@ -14,37 +14,36 @@ static ServiceRequest received(const CloudRequest& request) {
   return result;
 }
 
-static QByteArray sessionOf(const ServiceRequest& request) {
-  const auto header = request.headers.find("authorization");
-  return header == request.headers.end() ? QByteArray() : header->second;
+static QByteArray header(const ServiceRequest& request, const char* name) {
+  const auto found = request.headers.find(name);
+  return found == request.headers.end() ? QByteArray() : found->second;
 }
 
 // "/v1/journal/…": what the request writes to; empty when it writes to no record.
 static QString recordOf(const ServiceRequest& request) {
-  const QString id = request.path.section('/', 3, 3);
-  return request.headers.contains("idempotency-key") && cloudID(id) ? request.path.section('/', 0, 3) : "";
+  const bool writes = request.headers.contains("idempotency-key") && cloudID(request.path.section('/', 3, 3));
+  return writes ? request.path.section('/', 0, 3) : QString();
 }
 
-// Complains of what only a faulty program sends.
-void ServiceTransport::watch(const ServiceRequest& request, const QString& record) {
+// Complains of what only a faulty program sends. A write that is sent again as it was is no fault.
+void ServiceTransport::watch(const ServiceRequest& request) {
   const QString what = request.method + ' ' + request.path;
   const bool leaving = request.path == "/v1/auth/logout" || request.path.startsWith("/v1/account/delet");
-  if (!leaving && line->refused.contains(sessionOf(request)))
+  if (!leaving && line->refused.contains(header(request, "authorization")))
     service.complain(what + " after its session was refused");
-  if (line->writing.contains(record)) service.complain(what + " during another write of the same record");
+  const auto other = line->writes.find(recordOf(request));
+  if (other != line->writes.end() && other->second != header(request, "idempotency-key"))
+    service.complain(what + " during another write of the same record");
 }
 
 Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
   const auto line = this->line;
   const ServiceRequest sent = received(request);
   const QString record = recordOf(sent);
-  ServiceReply reply{.lost = true};
-  if (!line->cut) {
-    watch(sent, record);
-    reply = service.handle(sent);
-  }
-  if (!record.isEmpty()) line->writing.insert(record);
-  const auto over = qScopeGuard([line, record] { line->writing.erase(record); });
+  if (!line->cut) watch(sent);
+  if (!record.isEmpty()) line->writes[record] = header(sent, "idempotency-key");
+  const auto over = qScopeGuard([line, record] { line->writes.erase(record); });
+  const ServiceReply reply = line->cut ? ServiceReply{.lost = true} : service.handle(sent);
 
   Completer<bool> arrival;
   Timer timer;
@@ -61,8 +60,9 @@ Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
   if (request.until.cancelled()) throw CloudFailure("cancelled");
   if (late) throw CloudFailure("timeout");
   if (reply.lost || reply.cut) throw CloudFailure("network_unavailable");
-  if (reply.status == 401 && !sessionOf(sent).isEmpty())  // whoever asked hears of it first
-    QTimer::singleShot(1, [line, session = sessionOf(sent)] { line->refused.insert(session); });
+  const QByteArray session = header(sent, "authorization");
+  if (reply.status == 401 && !session.isEmpty())  // whoever asked hears of it first
+    QTimer::singleShot(1, [line, session] { line->refused.insert(session); });
   const auto type = reply.headers.find("Content-Type");
   co_return CloudResponse::read(reply.status, type == reply.headers.end() ? "" : type->second, reply.body);
 }

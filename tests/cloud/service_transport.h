@@ -5,9 +5,9 @@
 
 // The connection of one device to the service. Lives on with the requests that are under way.
 struct ServiceLine {
-  bool cut = false;              // nothing comes to the service any more
-  std::set<QString> writing;     // the records with a write under way
-  std::set<QByteArray> refused;  // the sessions that the device knows to be over
+  bool cut = false;                      // nothing comes to the service any more
+  std::map<QString, QByteArray> writes;  // under way: the record, and the key of the write
+  std::set<QByteArray> refused;          // the sessions that the device knows to be over
 };
 
 // Asks the service without a network. Delays follow the program's clock.
@@ -19,7 +19,7 @@ class ServiceTransport : public CloudTransport {
   Job<CloudResponse> send(CloudRequest request) override;
 
  private:
-  void watch(const ServiceRequest& request, const QString& record);
+  void watch(const ServiceRequest& request);
 
   CloudService& service;
   const std::shared_ptr<ServiceLine> line;
