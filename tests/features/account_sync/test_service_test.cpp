@@ -28,7 +28,8 @@ class TestServiceTest : public QObject {
       service.state.babies[baby] = {
           .id = baby, .ownerId = session.accountId, .name = "Mimi", .gender = "girl", .version = 1};
     }
-    ~Setting() { QCOMPARE(service.complaints(), QStringList()); }
+    ~Setting() { QCOMPARE(service.complaints(), complaints); }
+    QStringList complaints;
 
     // What the service answers, or the status and code of its refusal.
     Json ask(CloudCall call) const {
@@ -211,6 +212,27 @@ class TestServiceTest : public QObject {
     } while (cursor);
     QCOMPARE(seen.size(), 2500u);
     QCOMPARE(pages, 3);
+  }
+
+  void aFaultyProgramIsComplainedOf() {
+    Setting all;
+    const QString id = newCloudID(), path = "/v1/journal/" + id;
+    const CloudWrite write = all.save(id, 0);
+    QCOMPARE(all.ask({.method = "PUT", .path = path, .body = write.body}), Json("400 invalid_request"));
+    all.send(write);
+    CloudWrite other = all.save(id, 1);
+    other.key = write.key;
+    QCOMPARE(all.send(other), Json("409 idempotency_key_reused"));
+
+    const auto again = all.api->write(all.session, write);  // that is what a write's key is for
+    const auto atOnce = all.api->write(all.session, all.save(id, 1));
+    QTRY_VERIFY(again.done() && atOnce.done());
+
+    all.service.state.sessions.clear();
+    while (all.service.complaints().size() < 4) QCOMPARE(all.get("/v1/me"), Json("401 session_expired"));
+    all.complaints = {"PUT " + path + " without a key", "PUT " + path + " under the key of another request",
+                      "PUT " + path + " during another write of the same record",
+                      "GET /v1/me after its session was refused"};
   }
 
   void aKilledDeviceGoesOnFromItsDisk() {
