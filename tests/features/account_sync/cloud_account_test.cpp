@@ -81,6 +81,15 @@ static std::vector<QByteArray> keysOf(const CloudService& service, const QString
   return keys;
 }
 
+static bool isOnDisk(const Program& program, const QString& secret) {
+  QDirIterator files(program.app.folder.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+  while (files.hasNext()) {
+    QFile file(files.next());
+    if (!file.open(QFile::ReadOnly) || file.readAll().contains(secret.toUtf8())) return true;
+  }
+  return false;
+}
+
 class CloudAccountTest : public QObject {
   Q_OBJECT
 
@@ -91,6 +100,8 @@ class CloudAccountTest : public QObject {
     accountOf(program.service.state, "mei@example.com");
     account().login(" Mei@Example.com ", CloudService::password);
     QVERIFY(settledAccount().verified);
+    QVERIFY(!isOnDisk(program, settledAccount().session->accessToken));
+    QVERIFY(!isOnDisk(program, CloudService::password));
     const Program next(program.now());
     QVERIFY(settledAccount().usable() && !settledAccount().verified);
     account().verify();
@@ -246,6 +257,9 @@ class CloudAccountTest : public QObject {
     account().checkDeletion();
     QVERIFY(message().startsWith("原注销申请暂时无法由此凭据核对"));
     QVERIFY(settledAccount().locked);
+    program.service.next("GET /v1/account/deletion").loseRequest();
+    account().checkDeletion();
+    QVERIFY(message().startsWith("注销结果尚未确认，原申请保留。\n"));
     account().checkDeletion();
     QVERIFY(message().startsWith("线上内容已清理"));
   }
@@ -298,13 +312,24 @@ class CloudAccountTest : public QObject {
     account().rejectSession(earlier, CloudFailure("session_expired"));
     QVERIFY(settledAccount().usable());
 
-    read(cloudDeviceSessionsProvider);
-    QTRY_COMPARE(read(cloudDeviceSessionsProvider).valueOr({}).size(), 1u);
     program.service.state.sessions.clear();
     account().verify();
     QVERIFY(!settledAccount().session);
-    QTRY_COMPARE(read(cloudDeviceSessionsProvider).valueOr({}).size(), 0u);
     QVERIFY(program.keyring.entries.empty());
+  }
+
+  void theDevicesAreThoseOfTheAccount() {
+    Program program;
+    const auto devices = [] { return read(cloudDeviceSessionsProvider); };
+    program.service.signIn("mei@example.com", "Laptop");
+    QVERIFY(devices().valueOr({}).empty());
+    signIn(program.service);
+    QVERIFY(devices().loading && !devices().value);
+    QTRY_COMPARE(devices().valueOr({}).size(), 2u);
+    account().logout();  // while nobody looks
+    signIn(program.service, "lin@example.com");
+    QVERIFY(devices().loading && !devices().value);
+    QTRY_COMPARE(devices().valueOr({}).size(), 1u);
   }
 };
 

@@ -362,21 +362,5 @@ Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptNotifier::load() {
 }
 const Provider<CloudDeletionReceiptNotifier> cloudDeletionReceiptProvider;
 
-Job<std::vector<CloudBaby>> CloudBabiesNotifier::load() {
-  const auto account = watch(cloudAccountProvider).value;
-  const auto api = watch(cloudApiProvider);
-  if (!api || !account || !account->verified || !account->usable()) co_return std::vector<CloudBaby>();
-  auto babies = api->babies(*account->session);
-  co_return co_await std::move(babies);
-}
 const Provider<CloudBabiesNotifier> cloudBabiesProvider;
-
-Job<std::vector<CloudDeviceSession>> CloudDeviceSessionsNotifier::load() {
-  const auto account = watch(cloudAccountProvider).value;
-  const auto api = watch(cloudApiProvider);
-  if (!api || !account || !account->verified || !account->usable())
-    co_return std::vector<CloudDeviceSession>();
-  auto devices = api->deviceSessions(*account->session);
-  co_return co_await std::move(devices);
-}
 const Provider<CloudDeviceSessionsNotifier> cloudDeviceSessionsProvider;

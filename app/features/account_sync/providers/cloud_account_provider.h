@@ -68,15 +68,25 @@ extern const Provider<CloudDeletionReceiptNotifier> cloudDeletionReceiptProvider
 // Whether the account page offers to delete the account.
 inline const StateProvider<bool> cloudAccountDeletionEnabledProvider{false};
 
-// Both empty until the account is verified.
-class CloudBabiesNotifier : public AsyncNotifier<std::vector<CloudBaby>> {
+// What the cloud lists of the account; empty until the account is verified. It loads again whenever the
+// account's state changes, and never shows what was another account's.
+template<class T, Job<std::vector<T>> (CloudApi::*ask)(CloudSession)>
+class CloudListNotifier : public AsyncNotifier<std::vector<T>> {
  private:
-  Job<std::vector<CloudBaby>> load() override;
-};
-extern const Provider<CloudBabiesNotifier> cloudBabiesProvider;
+  Job<std::vector<T>> load() override {
+    const auto account = this->watch(cloudAccountProvider).value;
+    const auto api = this->watch(cloudApiProvider);
+    const bool verified = api && account && account->verified && account->usable();
+    const QString now = verified ? account->session->accountId : QString();
+    if (std::exchange(accountId, now) != now) this->current.value.reset();
+    if (!verified) co_return std::vector<T>();
+    auto list = ((*api).*ask)(*account->session);
+    co_return co_await std::move(list);
+  }
 
-class CloudDeviceSessionsNotifier : public AsyncNotifier<std::vector<CloudDeviceSession>> {
- private:
-  Job<std::vector<CloudDeviceSession>> load() override;
+  QString accountId;
 };
+using CloudBabiesNotifier = CloudListNotifier<CloudBaby, &CloudApi::babies>;
+using CloudDeviceSessionsNotifier = CloudListNotifier<CloudDeviceSession, &CloudApi::deviceSessions>;
+extern const Provider<CloudBabiesNotifier> cloudBabiesProvider;
 extern const Provider<CloudDeviceSessionsNotifier> cloudDeviceSessionsProvider;
