@@ -8,13 +8,11 @@
 using namespace std::chrono_literals;
 
 QByteArray randomToken() {
-  QByteArray bytes(32, 0);
-  QRandomGenerator::system()->generate(reinterpret_cast<quint32*>(bytes.begin()),
-                                       reinterpret_cast<quint32*>(bytes.end()));
-  return bytes.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+  std::array<quint32, 8> bits;
+  QRandomGenerator::system()->generate(bits.begin(), bits.end());
+  return QByteArray(reinterpret_cast<const char*>(bits.data()), sizeof bits)
+      .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
 }
-
-static QString text(Instant time) { return time.toUtc().toString(); }
 
 // Accounts and their passwords.
 
@@ -75,7 +73,7 @@ static Json sendCode(ServiceState& state, const ServiceCall& call) {
   state.emailCodes[id] = code;
   return {{"challenge_id", id},
           {"data_region", CloudService::region},
-          {"expires_at", text(code.expiresAt)},
+          {"expires_at", asText(code.expiresAt)},
           {"retry_after_seconds", 60}};
 }
 
@@ -145,7 +143,7 @@ static Json logIn(ServiceState& state, const ServiceCall& call) {
   return {{"account_id", account->id},
           {"access_token", token},
           {"data_region", CloudService::region},
-          {"expires_at", text(state.sessions[token].expiresAt)}};
+          {"expires_at", asText(state.sessions[token].expiresAt)}};
 }
 
 static Json whoAmI(ServiceState&, const ServiceCall& call) {
@@ -168,9 +166,9 @@ static Json listSessions(ServiceState& state, const ServiceCall& call) {
                            {"device_name", session.deviceName},
                            {"platform", session.platform},
                            {"app_version", session.appVersion},
-                           {"created_at", text(session.createdAt)},
-                           {"last_seen_at", text(session.lastSeenAt)},
-                           {"expires_at", text(session.expiresAt)},
+                           {"created_at", asText(session.createdAt)},
+                           {"last_seen_at", asText(session.lastSeenAt)},
+                           {"expires_at", asText(session.expiresAt)},
                            {"is_current", &session == call.session}},
                           CloudDeviceSession::fromMap));
   }
@@ -208,8 +206,8 @@ static Json previewDeletion(ServiceState& state, const ServiceCall& call) {
   return proven({{"account_id", call.accountId()},
                  {"state", "active"},
                  {"confirmation_token", token},
-                 {"created_at", text(now)},
-                 {"expires_at", text(now + 10min)},
+                 {"created_at", asText(now)},
+                 {"expires_at", asText(now + 10min)},
                  {"impact", impact},
                  {"backup_cleanup_verified", false},
                  {"device_cleanup_verified", false},

@@ -4,8 +4,6 @@
 
 using namespace std::chrono_literals;
 
-static QString text(Instant time) { return time.toUtc().toString(); }
-
 // The entries, and who may read them.
 
 static QStringList readersOf(const ServiceState& state, const CloudJournal& entry) {
@@ -65,8 +63,8 @@ static CloudJournal contentIn(const Json& body, const CloudJournal& before) {
   map.update({{"id", before.id},
               {"author_id", before.authorId},
               {"version", before.version},
-              {"created_at", text(before.createdAt)},
-              {"updated_at", text(before.createdAt)},
+              {"created_at", asText(before.createdAt)},
+              {"updated_at", asText(before.createdAt)},
               {"deleted_at", Json()}});
   try {
     const auto entry = CloudJournal::fromMap(map, CloudJournal::Source::Local);
@@ -88,7 +86,7 @@ static Json saveEntry(ServiceState& state, const ServiceCall& call) {
   const CloudJournal entry = contentIn(call.body, before);
   ownBaby(state, entry.babyId, call.accountId());
   if (!isNew && entry.babyId != before.babyId) throw Refusal{400, "baby_cannot_change"};
-  if (entry.eventDate > text(Instant::now() + entry.timezoneOffsetMinutes * 1min).left(10))
+  if (entry.eventDate > asText(Instant::now() + entry.timezoneOffsetMinutes * 1min).left(10))
     throw Refusal{400, "future_event_date"};
   const auto family = state.families.find(entry.familyId.value_or(QString()));
   if (entry.familyId && (family == state.families.end() || !family->second.members.contains(entry.authorId)))
@@ -232,7 +230,7 @@ static Json previewErasure(ServiceState& state, const ServiceCall& call) {
                  {"media_retained_count", 0},
                  {"export_count", 0},
                  {"ai_task_count", 0},
-                 {"expires_at", text(end)},
+                 {"expires_at", asText(end)},
                  {"backup_cleanup_verified", false},
                  {"device_cleanup_verified", false},
                  {"external_copies_recallable", false}},
@@ -255,7 +253,7 @@ static Json erasureStatus(ServiceState& state, const ServiceCall& call) {
                  {"pending_media_count", 0},
                  {"pending_export_count", 0},
                  {"receipt_cleanup_complete", true},
-                 {"requested_at", text(erasure.requestedAt)},
+                 {"requested_at", asText(erasure.requestedAt)},
                  {"state", "active_store_removed"},
                  {"backup_cleanup_verified", false},
                  {"device_cleanup_verified", false},

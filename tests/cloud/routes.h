@@ -39,6 +39,7 @@ ServiceAccount& accountOf(ServiceState& state, const QString& email);  // made w
 QByteArray openSession(ServiceState& state, const ServiceSession& device);
 
 QByteArray randomToken();  // 43 characters
+inline QString asText(Instant time) { return time.toUtc().toString(); }
 
 bool sharedWith(const ServiceState& state, const QString& babyId, const QString& accountId);
 const CloudBaby& ownBaby(const ServiceState& state, const QString& id, const QString& accountId);
