@@ -124,3 +124,9 @@ void migrateCloudRecoverySchema(SqliteDatabase& database) {
 void migrateCloudProfileSchema(SqliteDatabase& database) {
   addColumn(database, "cloud_baby", "request_method", "TEXT NOT NULL DEFAULT 'POST'");
 }
+
+// A pass asks again and again for the few entries to be sent among tens of thousands.
+void indexUnsentJournal(SqliteDatabase& database) {
+  database.execute(
+      "CREATE INDEX IF NOT EXISTS cloud_journal_unsent ON cloud_journal (scope, id) WHERE dirty = 1");
+}

@@ -1,4 +1,6 @@
 #pragma once
+#include <QTimer>
+
 #include "core/db/database_file.h"
 #include "core/db/records.h"
 #include "core/state/async_notifier.h"
@@ -11,6 +13,8 @@ class DatabaseNotifier : public AsyncNotifier<T> {
  protected:
   explicit DatabaseNotifier(QByteArrayList tables) : tables(std::move(tables)) {}
   virtual T readDatabase() = 0;
+  // Reads a part of what that would take long for, and says whether there may be more.
+  virtual bool readAhead() { return false; }
   virtual bool concerns(const ChangedRows& rows) {
     return std::ranges::any_of(tables, [&](const auto& table) { return rows.contains(table); });
   }
@@ -24,6 +28,12 @@ class DatabaseNotifier : public AsyncNotifier<T> {
     this->connect(&database, &SqliteDatabase::changedElsewhere, this, &Node::invalidate,
                   Qt::UniqueConnection);
     this->watch(todayProvider);  // in another time zone the stored times are other moments
+    while (readAhead()) {
+      Completer<bool> turn;  // of the event loop
+      QTimer::singleShot(0, this, [turn]() mutable { turn.complete(true); });
+      auto next = turn.job();
+      co_await std::move(next);
+    }
     co_return readDatabase();
   }
 

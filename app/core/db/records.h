@@ -42,21 +42,37 @@ class TableRecords : public QObject {
   TableRecords(const char* table, const char* condition, Order order,
                std::function<Read(SqliteDatabase&)> startReading)
       : table(table),
-        query("SELECT rowid, * FROM " + std::string(table) + " WHERE (" + condition + ")"),
+        query("SELECT rowid, * FROM " + std::string(table) + " NOT INDEXED WHERE (" + condition + ")"),
         order(std::move(order)),
         startReading(std::move(startReading)) {}
 
   Records<T> read(SqliteDatabase& database = AppDatabase::instance()) {
-    if (source != &database) follow(database);
-    // In another time zone the stored local times are other moments.
-    if (const auto now = QTimeZone::systemTimeZoneId(); std::exchange(zone, now) != now) complete = false;
-    if (!complete || changed.size() > std::max<qsizetype>(100, qsizetype(rows.size()) / 10))
-      readAll(database);
-    else if (!changed.isEmpty())
-      readChanged(database);
-    complete = true;
+    readAhead(database, -1);
+    if (!changed.isEmpty()) readChanged(database);
     changed.clear();
     return records;
+  }
+
+  // For who must not stop the window until a long table is read: reads the next rows of it, and says whether
+  // there may be more.
+  bool readAhead(SqliteDatabase& database, int most = 500) {
+    if (source != &database) follow(database);
+    // In another time zone the stored local times are other moments.
+    if (const auto now = QTimeZone::systemTimeZoneId(); std::exchange(zone, now) != now) beginAnew();
+    if (complete && changed.size() > std::max<qsizetype>(100, qsizetype(rows.size()) / 10)) beginAnew();
+    if (complete) return false;
+    const Read readRow = startReading(database);
+    Statement row(database, query + " AND rowid > ? ORDER BY rowid LIMIT ?", reached, most);
+    int found = 0;
+    for (; row.next(); ++found) {
+      if (auto record = recordIn(row, readRow)) rows.push_back(std::move(*record));
+      row.value(0).read(reached);
+    }
+    if (found == most) return true;
+    std::ranges::sort(rows, inOrder());
+    publish();
+    complete = true;
+    return false;
   }
 
   int unreadable() const { return int(unreadableRows.size()); }  // when it was last read
@@ -69,22 +85,18 @@ class TableRecords : public QObject {
 
   void follow(SqliteDatabase& database) {
     source = &database;
-    complete = false;
+    beginAnew();
     connect(source, &SqliteDatabase::changed, this,
             [this](const ChangedRows& rows) { changed += rows.value(table); });
-    connect(source, &SqliteDatabase::changedElsewhere, this, [this] { complete = false; });
+    connect(source, &SqliteDatabase::changedElsewhere, this, &TableRecords::beginAnew);
   }
 
-  // A reading that fails is done again: until then `records` stay as they were.
-  void readAll(SqliteDatabase& database) {
+  void beginAnew() {
+    complete = false;
+    reached = std::numeric_limits<qint64>::min();
     rows.clear();
     unreadableRows.clear();
-    const Read readRow = startReading(database);
-    Statement row(database, query);
-    while (row.next())
-      if (auto record = recordIn(row, readRow)) rows.push_back(std::move(*record));
-    std::ranges::sort(rows, inOrder());
-    publish();
+    changed.clear();
   }
 
   void readChanged(SqliteDatabase& database) {
@@ -142,6 +154,7 @@ class TableRecords : public QObject {
   QPointer<SqliteDatabase> source;
   QByteArray zone;
   bool complete = false;
+  qint64 reached = 0;  // the last row read, until it is complete
   QSet<qint64> changed, unreadableRows;
   std::vector<Row> rows;
   Records<T> records;  // of the rows

@@ -30,6 +30,7 @@ void migrateCloudSyncSchema(SqliteDatabase& database);
 void migrateCloudWorkspaceSchema(SqliteDatabase& database);
 void migrateCloudRecoverySchema(SqliteDatabase& database);
 void migrateCloudProfileSchema(SqliteDatabase& database);
+void indexUnsentJournal(SqliteDatabase& database);  // by the store alone: a file without it is as good
 
 // cloud_upload_schema.cpp
 void migrateCloudUploadSchema(SqliteDatabase& database);

@@ -53,6 +53,11 @@ bool CloudWorkspaceDataNotifier::concerns(const ChangedRows& rows) {
   }
 }
 
+bool CloudWorkspaceDataNotifier::readAhead() {
+  const auto store = watch(cloudWorkspaceProvider);
+  return store && store->readAhead();
+}
+
 std::optional<CloudWorkspaceData> CloudWorkspaceDataNotifier::readDatabase() {
   const auto store = watch(cloudWorkspaceProvider);
   if (!store) return {};

@@ -30,6 +30,7 @@ class CloudWorkspaceDataNotifier : public DatabaseNotifier<std::optional<CloudWo
 
  private:
   std::optional<CloudWorkspaceData> readDatabase() override;
+  bool readAhead() override;
   bool concerns(const ChangedRows& rows) override;
 };
 extern const Provider<CloudWorkspaceDataNotifier> cloudWorkspaceDataProvider;

@@ -1,5 +1,6 @@
 #include "features/account_sync/services/cloud_sync_store.h"
 
+#include "core/db/schema_steps.h"
 #include "features/account_sync/models/cloud_failure.h"
 
 using namespace std::chrono_literals;
@@ -30,6 +31,7 @@ SqliteDatabase& CloudSyncStore::database() {
   database.run(
       "INSERT OR IGNORE INTO cloud_sync_scope (scope, origin, region, account_id) VALUES (?, ?, ?, ?)",
       scope.scope, scope.origin, scope.region, scope.accountId);
+  indexUnsentJournal(database);
   prepared = &database;
   return database;
 }

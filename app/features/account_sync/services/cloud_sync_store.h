@@ -48,6 +48,7 @@ class CloudSyncStore {
 
   // --- The journal, for screens. Each edit names the local revision that the user saw.
   Records<CloudReplica> entries();
+  bool readAhead() { return replicas.readAhead(database()); }  // a part of them; false: all are read
   std::optional<CloudReplica> get(const QString& id);
   CloudReplica setDeleted(const QString& id, bool deleted, qint64 expectedRevision);
 
