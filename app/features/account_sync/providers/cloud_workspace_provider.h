@@ -21,8 +21,6 @@ struct CloudWorkspaceData {
   int pending() const;    // entries that only wait to be sent
   int conflicts() const;  // between which the user has to choose
   int blocked() const;
-
-  bool operator==(const CloudWorkspaceData&) const = default;
 };
 class CloudWorkspaceDataNotifier : public DatabaseNotifier<std::optional<CloudWorkspaceData>> {
  public:
