@@ -13,8 +13,8 @@
 #include "ui/media/photo.h"
 #include "ui/media/video.h"
 
-static const Screens screens =
-    shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() + journalScreens();
+static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
+                               journalScreens() + accountScreens();
 
 struct Look {
   const char* name;
@@ -69,6 +69,13 @@ static bool isLoading(const QQuickItem* item) {
          std::ranges::any_of(item->childItems(), isLoading);
 }
 
+static bool press(QQuickItem* item, const QVariant& text) {
+  if (!item->isVisible()) return false;
+  if (item->inherits("QQuickAbstractButton") && item->property("text") == text)
+    return QMetaObject::invokeMethod(item, "clicked");
+  return std::ranges::any_of(item->childItems(), [&](auto* child) { return press(child, text); });
+}
+
 class PicturesTest : public QObject {
   Q_OBJECT
 
@@ -87,8 +94,10 @@ class PicturesTest : public QObject {
     QFETCH(const int, index);
     for (const Look& look : looks) {
       TestApp app;
-      app.navigator.push(screens[index].second());
-      take(QUrl("qrc:/Tandri/app/KindovaApp.qml"), screens[index].first, look, 780);
+      auto screen = screens[index].second();
+      const QVariant pressed = screen->property("press");
+      app.navigator.push(std::move(screen));
+      take(QUrl("qrc:/Tandri/app/KindovaApp.qml"), screens[index].first, look, 780, pressed.toByteArray());
     }
   }
 
@@ -109,7 +118,8 @@ class PicturesTest : public QObject {
 
  private:
   // A height of 0 takes the content's own.
-  void take(const QUrl& source, const QString& name, const Look& look, int height) {
+  void take(const QUrl& source, const QString& name, const Look& look, int height,
+            const QByteArray& pressed = {}) {
     const Warnings warnings;
     KindovaTheme::instance().setNight(look.night);
     SystemLooks::instance().setTextFactor(look.textFactor);
@@ -123,6 +133,7 @@ class PicturesTest : public QObject {
     view.show();
     QVERIFY(QTest::qWaitForWindowExposed(&view));
     QTest::qWait(20);
+    if (!pressed.isEmpty()) QVERIFY(press(view.rootObject(), AppText::translate(pressed)));
     if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
     QTest::qWait(20);
     QTRY_VERIFY(!isLoading(view.rootObject()));

@@ -3,7 +3,7 @@
 #include "features/shell/models/care_stage.h"
 
 // The screens of which pictures are taken, filled as a user would fill them. A new one joins by a line in the
-// file of its feature.
+// file of its feature. Where the screen has a property "press", the button with that text is pressed first.
 using Screens = QList<QPair<const char*, std::function<std::unique_ptr<ScreenState>()>>>;
 
 Screens shellScreens();
@@ -11,6 +11,7 @@ Screens pregnancyScreens();
 Screens motherScreens();
 Screens parentingScreens();
 Screens journalScreens();
+Screens accountScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

@@ -1,5 +1,5 @@
-// What Qt 6.4 leaves out: a screen reader learns which items are disabled, what kind of button it meets and
-// whether that is on, and how far a progress bar is; and its press clicks a button.
+// What Qt 6.4 leaves out: a screen reader learns which items are disabled, what kind of button it meets,
+// whether that is on and what it has unfolded, and how far a progress bar is; and its press clicks a button.
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QCoreApplication>
@@ -22,6 +22,12 @@ class ItemAccessibility : public QAccessibleQuickItem {
       state.checkable = true;
       state.checked = toggled.toBool();
       state.checkStateMixed = toggled.isNull();
+    }
+    const QVariant unfolded = isButton ? object()->property("unfolded") : QVariant();
+    if (unfolded.isValid()) {
+      state.expandable = true;
+      state.expanded = unfolded.toBool();
+      state.collapsed = !state.expanded;
     }
     return state;
   }

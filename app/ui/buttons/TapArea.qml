@@ -16,6 +16,7 @@ T.AbstractButton {
     // For screen readers. Qt 6.4 writes over what a control says of these in its Accessible properties.
     property int role: Accessible.Button
     property var toggled // true or false where it switches or ticks something, null: partly; else undefined
+    property var unfolded // whether it shows what it folds away; undefined where it folds nothing
     property real ringInset: joined ? 3 : -4 // what lies beside a joined side would cover the focus ring
 
     property int lastReason // of its focus: one that was disabled for a moment shows its focus ring again

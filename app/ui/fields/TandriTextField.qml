@@ -13,6 +13,7 @@ FocusScope {
     property string text
     property string label
     property string hint
+    property string note // explains the field under it, as long as there is no error
     property string error
     property string icon // a symbol before the text
     property string suffix // a unit after it
@@ -177,6 +178,15 @@ FocusScope {
             visible: text
             text: root.error
             color: Theme.palette.alert
+        }
+        TandriText {
+            Layout.fillWidth: true
+            Layout.topMargin: 6
+            visible: text && !root.error
+            text: root.note
+            size: 12
+            color: Theme.palette.textMuted
+            Accessible.ignored: true // the input says it
         }
         TandriText {
             Layout.topMargin: 4

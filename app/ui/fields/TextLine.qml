@@ -23,5 +23,5 @@ T.TextField {
     inputMethodHints: field.inputMethodHints | (field.digitsOnly ? Qt.ImhDigitsOnly : 0)
     EnterKey.type: field.enterKey
     Accessible.name: field.label || field.hint
-    Accessible.description: field.error
+    Accessible.description: field.error || field.note
 }

@@ -29,6 +29,6 @@ TandriScrollView {
         inputMethodHints: root.field.inputMethodHints | Qt.ImhMultiLine
         EnterKey.type: root.field.enterKey
         Accessible.name: root.field.label || root.field.hint
-        Accessible.description: root.field.error
+        Accessible.description: root.field.error || root.field.note
     }
 }

@@ -16,6 +16,7 @@ Item {
     property Item footer
     property bool tappable: false
     property bool selected: false
+    property alias unfolded: area.unfolded
 
     property bool chevron: tappable && !trailing
     property real titleSize: 15
@@ -42,6 +43,7 @@ Item {
         color: Theme.palette.isNight ? Theme.palette.muted : Theme.palette.primarySoft
     }
     TapArea {
+        id: area
         anchors.fill: parent
         visible: root.tappable
         radius: root.radius

@@ -28,6 +28,7 @@ FocusScope {
     // What the page shows in place of its content until the values that it needs are there.
     property LoadingScreenState loads
     property string loadError
+    property alias retryLabel: unreadMessage.retryLabel
     property Item alsoUnread // stays below the message when they could not be read
     readonly property bool ready: !loads || !loads.loading && !loads.failed
 
@@ -113,6 +114,7 @@ FocusScope {
                 visible: root.loads?.loading ?? false
             }
             TandriLoadError {
+                id: unreadMessage
                 width: parent.width
                 visible: root.loads?.failed ?? false
                 message: root.loadError

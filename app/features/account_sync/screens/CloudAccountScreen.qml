@@ -1,0 +1,160 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+TandriPage {
+    id: root
+
+    required property CloudAccountScreenState screen
+    readonly property int view: screen.view
+    readonly property bool signedIn: view === CloudAccountScreenState.SignedIn
+    readonly property bool finishing: view === CloudAccountScreenState.Finishing
+    readonly property bool informs: !finishing && view !== CloudAccountScreenState.NoService
+
+    title: root.screen.setupMode ? qsTr("登录账号") : qsTr("账号与云同步")
+    maxWidth: 560
+    actions: LanguageSetting {
+        visible: root.screen.setupMode
+        compact: true
+    }
+    loads: root.screen
+    loadError: qsTr("暂时无法读取账户")
+    retryLabel: qsTr("重新读取账户")
+
+    CloudWelcomeCard { visible: !root.finishing && !root.signedIn }
+    StageHero {
+        visible: root.signedIn
+        eyebrow: qsTr("账号与云同步")
+        title: root.screen.verified ? qsTr("账户已连接") : qsTr("账户待验证")
+        subtitle: AppText.fill(qsTr("会话至 {0}"), [root.screen.expiry])
+        illustration: "assets/illustrations/tandri_care_support.png"
+    }
+    AccountProgress {
+        Layout.topMargin: 6
+        Layout.bottomMargin: 6
+        running: root.informs && root.screen.busy
+    }
+    TandriSurface {
+        Layout.fillWidth: true
+        Layout.bottomMargin: 16
+        visible: root.informs && message.text
+        implicitHeight: message.height + 24
+        radius: 14
+        color: Theme.palette.muted
+
+        LiveText {
+            id: message
+            x: 16
+            y: 12
+            width: parent.width - 32
+            text: root.screen.message
+            size: 13
+            lineFactor: 1.5
+            color: Theme.palette.textMuted
+        }
+    }
+    CloudDeletionSection {
+        Layout.bottomMargin: 16
+        visible: root.informs && root.screen.hasReceipt
+    }
+    Loader {
+        Layout.fillWidth: true
+        focus: true
+        sourceComponent: {
+            switch (root.view) {
+            case CloudAccountScreenState.Finishing: return finishing
+            case CloudAccountScreenState.NoService: return noService
+            case CloudAccountScreenState.ReadingReceipt: return readingReceipt
+            case CloudAccountScreenState.ReceiptUnread: return receiptUnread
+            case CloudAccountScreenState.BeingDeleted: return beingDeleted
+            case CloudAccountScreenState.Residue: return residue
+            case CloudAccountScreenState.SignedIn: return signedIn
+            default: return signedOut
+            }
+        }
+    }
+
+    Component {
+        id: finishing
+        Column {
+            topPadding: 96
+            spacing: 16
+
+            TandriProgress {
+                anchors.horizontalCenter: parent.horizontalCenter
+                width: 200
+                semanticLabel: going.text
+            }
+            LiveText {
+                id: going
+                width: parent.width
+                text: qsTr("登录成功，正在为你自动同步…")
+                color: Theme.palette.textMuted
+                horizontalAlignment: Text.AlignHCenter
+            }
+        }
+    }
+    Component {
+        id: noService
+        TandriFootnote { text: qsTr("当前版本仅本机保存，云端同步尚未配置。") }
+    }
+    Component {
+        id: readingReceipt
+        TandriProgress { semanticLabel: qsTr("正在读取注销回执") }
+    }
+    Component {
+        id: receiptUnread
+        ColumnLayout {
+            TandriFootnote { text: qsTr("注销回执暂时无法读取。请先解锁设备并重新读取，避免遗漏原申请。") }
+            TandriTextButton {
+                icon.name: "refresh"
+                text: qsTr("重新读取注销回执")
+                onClicked: root.screen.readAgain()
+            }
+        }
+    }
+    Component {
+        id: beingDeleted
+        TandriFootnote { text: qsTr("此处只核对原注销申请；本机日记和照护记录继续保留。") }
+    }
+    Component {
+        id: residue
+        TandriFormSection {
+            title: qsTr("登录凭证")
+            topPadding: 8
+
+            TandriText {
+                width: parent.width
+                below: 16
+                text: qsTr("云端空间已锁定，本机日记与草稿仍保留。")
+            }
+            TandriFilledButton {
+                width: parent.width
+                enabled: !root.screen.busy
+                icon.name: "lock_reset"
+                text: qsTr("清除残留登录凭证")
+                onClicked: root.screen.clearCredentials()
+            }
+        }
+    }
+    Component {
+        id: signedOut
+        ColumnLayout {
+            spacing: 0
+
+            TandriGroup {
+                padding: 16
+                EmailAuthForm { width: parent.width }
+            }
+            TandriFootnote {
+                text: root.screen.setupMode ? qsTr("登录后，所有记录将自动同步到你的个人私密云端。")
+                    : qsTr("登录状态用于管理个人账户与云端同步。")
+            }
+        }
+    }
+    Component {
+        id: signedIn
+        SignedInAccount { screen: root.screen }
+    }
+}

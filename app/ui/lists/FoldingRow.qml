@@ -1,0 +1,56 @@
+import QtQuick
+import Tandri
+
+// A row of a group that unfolds what belongs to it. The body is made when it opens.
+Column {
+    id: root
+
+    property alias title: head.title
+    property alias subtitle: head.subtitle
+    property alias leading: head.leading
+    property Component body
+    property bool open: false
+
+    readonly property TandriGroup group: parent?.parent as TandriGroup
+
+    width: parent?.width ?? implicitWidth
+    onOpenChanged: Announcer.say(news)
+
+    TandriRow {
+        id: head
+        radius: root.group?.innerRadius ?? 0
+        joined: !root.group ? 0 : (root.Positioner.isFirstItem ? 0 : Qt.TopEdge)
+            | (root.Positioner.isLastItem && !root.open ? 0 : Qt.BottomEdge)
+        trailing: TandriIcon {
+            name: "expand_more"
+            size: 22
+            rotation: root.open ? 180 : 0
+            color: Theme.palette.textMuted
+            Behavior on rotation { NumberAnimation { duration: Theme.duration } }
+        }
+        tappable: true
+        unfolded: root.open
+        onTap: root.open = !root.open
+
+        Item {
+            id: news
+            Accessible.role: Accessible.Notification
+            Accessible.name: root.open ? qsTr("已展开") : qsTr("已收起")
+        }
+    }
+    Item {
+        id: place
+        width: parent.width
+        height: root.open ? content.height : 0
+        visible: root.open || height > 0
+        clip: true
+        Behavior on height { NumberAnimation { duration: Theme.duration; easing.type: Easing.OutCubic } }
+
+        Loader {
+            id: content
+            width: parent.width
+            active: place.visible
+            sourceComponent: root.body
+        }
+    }
+}
