@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -58,103 +57,89 @@ TandriPage {
         Layout.bottomMargin: 16
         visible: root.informs && root.screen.hasReceipt
     }
-    Loader {
+
+    Column {
         Layout.fillWidth: true
-        focus: true
-        sourceComponent: {
-            switch (root.view) {
-            case CloudAccountScreenState.Finishing: return finishing
-            case CloudAccountScreenState.NoService: return noService
-            case CloudAccountScreenState.ReadingReceipt: return readingReceipt
-            case CloudAccountScreenState.ReceiptUnread: return receiptUnread
-            case CloudAccountScreenState.BeingDeleted: return beingDeleted
-            case CloudAccountScreenState.Residue: return residue
-            case CloudAccountScreenState.SignedIn: return signedIn
-            default: return signedOut
-            }
-        }
-    }
+        Layout.topMargin: 96
+        visible: root.finishing
+        spacing: 16
 
-    Component {
-        id: finishing
-        Column {
-            topPadding: 96
-            spacing: 16
+        TandriProgress {
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: 200
+            semanticLabel: goingOn.text
+        }
+        LiveText {
+            id: goingOn
+            width: parent.width
+            text: qsTr("登录成功，正在为你自动同步…")
+            color: Theme.palette.textMuted
+            horizontalAlignment: Text.AlignHCenter
+        }
+    }
+    TandriFootnote {
+        visible: root.view === CloudAccountScreenState.NoService
+        text: qsTr("当前版本仅本机保存，云端同步尚未配置。")
+    }
+    TandriProgress {
+        Layout.fillWidth: true
+        visible: root.view === CloudAccountScreenState.ReadingReceipt
+        semanticLabel: qsTr("正在读取注销回执")
+    }
+    ColumnLayout {
+        visible: root.view === CloudAccountScreenState.ReceiptUnread
 
-            TandriProgress {
-                anchors.horizontalCenter: parent.horizontalCenter
-                width: 200
-                semanticLabel: going.text
-            }
-            LiveText {
-                id: going
-                width: parent.width
-                text: qsTr("登录成功，正在为你自动同步…")
-                color: Theme.palette.textMuted
-                horizontalAlignment: Text.AlignHCenter
-            }
+        TandriFootnote { text: qsTr("注销回执暂时无法读取。请先解锁设备并重新读取，避免遗漏原申请。") }
+        TandriTextButton {
+            icon.name: "refresh"
+            text: qsTr("重新读取注销回执")
+            onClicked: root.screen.readAgain()
         }
     }
-    Component {
-        id: noService
-        TandriFootnote { text: qsTr("当前版本仅本机保存，云端同步尚未配置。") }
+    TandriFootnote {
+        visible: root.view === CloudAccountScreenState.BeingDeleted
+        text: qsTr("此处只核对原注销申请；本机日记和照护记录继续保留。")
     }
-    Component {
-        id: readingReceipt
-        TandriProgress { semanticLabel: qsTr("正在读取注销回执") }
+    TandriSectionHeader {
+        visible: root.view === CloudAccountScreenState.Residue
+        topPadding: 4
+        title: qsTr("登录凭证")
     }
-    Component {
-        id: receiptUnread
-        ColumnLayout {
-            TandriFootnote { text: qsTr("注销回执暂时无法读取。请先解锁设备并重新读取，避免遗漏原申请。") }
-            TandriTextButton {
-                icon.name: "refresh"
-                text: qsTr("重新读取注销回执")
-                onClicked: root.screen.readAgain()
-            }
-        }
-    }
-    Component {
-        id: beingDeleted
-        TandriFootnote { text: qsTr("此处只核对原注销申请；本机日记和照护记录继续保留。") }
-    }
-    Component {
-        id: residue
-        TandriFormSection {
-            title: qsTr("登录凭证")
-            topPadding: 8
+    TandriGroup {
+        visible: root.view === CloudAccountScreenState.Residue
+        padding: 16
+        divided: false
 
-            TandriText {
-                width: parent.width
-                below: 16
-                text: qsTr("云端空间已锁定，本机日记与草稿仍保留。")
-            }
-            TandriFilledButton {
-                width: parent.width
-                enabled: !root.screen.busy
-                icon.name: "lock_reset"
-                text: qsTr("清除残留登录凭证")
-                onClicked: root.screen.clearCredentials()
-            }
+        TandriText {
+            width: parent.width
+            below: 16
+            text: qsTr("云端空间已锁定，本机日记与草稿仍保留。")
+        }
+        TandriFilledButton {
+            width: parent.width
+            enabled: !root.screen.busy
+            icon.name: "lock_reset"
+            text: qsTr("清除残留登录凭证")
+            onClicked: root.screen.clearCredentials()
         }
     }
-    Component {
-        id: signedOut
-        ColumnLayout {
-            spacing: 0
-
-            TandriGroup {
-                padding: 16
-                EmailAuthForm { width: parent.width }
-            }
-            TandriFootnote {
-                text: root.screen.setupMode ? qsTr("登录后，所有记录将自动同步到你的个人私密云端。")
-                    : qsTr("登录状态用于管理个人账户与云端同步。")
-            }
+    Loader { // passwords go with the form
+        Layout.fillWidth: true
+        active: root.view === CloudAccountScreenState.SignedOut
+        visible: active
+        sourceComponent: TandriGroup {
+            padding: 16
+            EmailAuthForm { width: parent.width }
         }
+        onLoaded: focus = true // typing can begin, unless the user is at another control
     }
-    Component {
-        id: signedIn
-        SignedInAccount { screen: root.screen }
+    TandriFootnote {
+        visible: root.view === CloudAccountScreenState.SignedOut
+        text: root.screen.setupMode ? qsTr("登录后，所有记录将自动同步到你的个人私密云端。")
+            : qsTr("登录状态用于管理个人账户与云端同步。")
+    }
+    SignedInAccount {
+        visible: root.signedIn
+        screen: root.screen
     }
 }

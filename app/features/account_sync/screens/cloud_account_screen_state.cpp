@@ -49,10 +49,7 @@ QString CloudAccountScreenState::message() {
   return account.message ? account.message() : QString();
 }
 
-void CloudAccountScreenState::readAgain() {
-  invalidate(cloudDeletionReceiptProvider);
-  invalidate(cloudAccountProvider);  // a keyring that was locked hid the session too
-}
+void CloudAccountScreenState::readAgain() { holderOf(cloudAccountProvider).readAgain(); }
 void CloudAccountScreenState::clearCredentials() { holderOf(cloudAccountProvider).clearCredentials(); }
 
 // --- Signed in

@@ -106,9 +106,8 @@ ColumnLayout {
         text: root.login ? qsTr("登录") : auth.flow === EmailAuth.Register ? qsTr("验证邮箱并注册") : qsTr("重置密码")
         onClicked: auth.submit()
     }
-    Flow {
+    RowLayout {
         Layout.alignment: Qt.AlignHCenter
-        Layout.maximumWidth: root.width
         spacing: 8
         enabled: !auth.busy
 
