@@ -68,6 +68,15 @@ Rectangle {
                     footer: TandriOutlinedButton { text: qsTr("保存") }
                     selected: true
                 }
+                FoldingRow {
+                    title: qsTr("今天")
+                    leading: TandriIconTile { icon: "devices" }
+                    open: true
+                    body: TandriText {
+                        padding: 16
+                        text: "What belongs to the row stands under it"
+                    }
+                }
             }
             TandriFootnote {
                 width: parent.width

@@ -62,6 +62,7 @@ Rectangle {
         TandriTextField {
             width: parent.width
             label: "密码"
+            note: "至少 12 个字符，支持密码管理器"
             text: "secret words"
             masked: true
         }

@@ -2,7 +2,7 @@ import QtQuick
 import Tandri
 
 // A row of a group that unfolds what belongs to it. The body is made when it opens.
-Column {
+Item {
     id: root
 
     property alias title: head.title
@@ -14,6 +14,8 @@ Column {
     readonly property TandriGroup group: parent?.parent as TandriGroup
 
     width: parent?.width ?? implicitWidth
+    implicitWidth: head.implicitWidth
+    implicitHeight: head.height + place.height
     onOpenChanged: Announcer.say(news)
 
     TandriRow {
@@ -40,6 +42,7 @@ Column {
     }
     Item {
         id: place
+        y: head.height
         width: parent.width
         height: root.open ? content.height : 0
         visible: root.open || height > 0

@@ -34,6 +34,11 @@ class ItemAccessibilityTest : public QObject {
     view.rootObject()->setProperty("indeterminate", true);
     QVERIFY(heard->state().checkStateMixed && !heard->state().checked);
 
+    heard = open("buttons/TapArea", {{"unfolded", false}});
+    QVERIFY(heard->state().expandable && heard->state().collapsed);
+    view.rootObject()->setProperty("unfolded", true);
+    QVERIFY(heard->state().expanded && !heard->state().collapsed);
+
     heard = open("pages/TandriProgress", {{"value", 0.25}});
     QCOMPARE(heard->valueInterface()->currentValue().toDouble(), 0.25);
   }

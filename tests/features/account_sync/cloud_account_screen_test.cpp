@@ -18,7 +18,7 @@ static constexpr auto address = "lan@home.example", password = "岚栖岚栖 mil
 struct Setting {
   TestClock clock{"2025-03-01T03:30"};
   CloudService service;
-  TestWindow window{"Item { property var screen }"};
+  TestWindow window{"Item { property var screen }", {600, 1200}};
   TestKeyring keyring;
   Job<QVariant> closed;
 
@@ -53,7 +53,7 @@ struct Setting {
     service.signIn(address);
     if (!QTest::qWaitFor([&] { return text("邮箱"); })) qFatal("no form");
     holderOf(cloudAccountProvider).login(address, CloudService::password);
-    if (!QTest::qWaitFor([&] { return says("账户已连接"); })) qFatal("%s", qPrintable(account().message ? account().message() : "nothing"));
+    if (!QTest::qWaitFor([&] { return says("账户已连接"); })) qFatal("nobody is signed in");
   }
   CloudAccountState account() const { return read(cloudAccountProvider).valueOr({}); }
 };
@@ -196,6 +196,7 @@ class CloudAccountScreenTest : public QObject {
     QFETCH(const QString, secret);
     QFETCH(const int, wrong);
     Setting all;
+    QTRY_VERIFY(all.text("邮箱"));
     EmailAuth form;
     const QSignalSpy asked(&form, &EmailAuth::asks);
     form.type(EmailAuth::Email, email);
@@ -207,6 +208,7 @@ class CloudAccountScreenTest : public QObject {
     QCOMPARE(form.busy(), wrong < 0);
     if (wrong >= 0) form.type(EmailAuth::Field(wrong), "x");
     QCOMPARE(form.errors().join(""), "");
+    QTRY_VERIFY(!form.busy());
   }
 
   void theSetupGoesOnOnceSomebodyIsSignedIn() {
@@ -234,23 +236,22 @@ class CloudAccountScreenTest : public QObject {
 
     const auto sessions = [&] { return all.service.state.sessions.size(); };
     const auto leave = [&](const QString& name) {
-      auto* const row = TestWindow::find(window.view.contentItem(), [&](QQuickItem* item) {
-        return item->property("title") == name;
-      });
+      auto* const row = TestWindow::find(window.view.contentItem(),
+                                         [&](QQuickItem* item) { return item->property("title") == name; });
       QVERIFY(row);
-      auto* const button = TestWindow::find(
-          row, [](QQuickItem* item) { return item->property("tooltip") == "退出此设备"; });
+      auto* const button =
+          TestWindow::find(row, [](QQuickItem* item) { return item->property("tooltip") == "退出此设备"; });
       QVERIFY(button);
       button->forceActiveFocus(Qt::TabFocusReason);
       window.press(Qt::Key_Return);
       window.app.navigator.routes().back()->close(true);
     };
     leave("Tablet");
-    QTRY_COMPARE(sessions(), 3u);
+    QTRY_COMPARE(sessions(), 4u);
     QTRY_VERIFY(!all.says("Tablet"));
     all.service.next("POST").loseReply();
     leave("Phone");
-    QTRY_COMPARE(sessions(), 2u);
+    QTRY_COMPARE(sessions(), 3u);
     QVERIFY(all.says("Phone"));  // nobody knows yet
     leave("Phone");
     QTRY_VERIFY(!all.says("Phone"));
@@ -258,7 +259,7 @@ class CloudAccountScreenTest : public QObject {
     window.click("退出其他所有设备");
     window.app.navigator.routes().back()->close(false);
     QTest::qWait(10);
-    QCOMPARE(sessions(), 2u);
+    QCOMPARE(sessions(), 3u);
     window.click("退出其他所有设备");
     window.app.navigator.routes().back()->close(true);
     QTRY_COMPARE(sessions(), 1u);

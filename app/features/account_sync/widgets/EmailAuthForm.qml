@@ -106,22 +106,27 @@ ColumnLayout {
         text: root.login ? qsTr("登录") : auth.flow === EmailAuth.Register ? qsTr("验证邮箱并注册") : qsTr("重置密码")
         onClicked: auth.submit()
     }
-    RowLayout {
+    GridLayout {
         Layout.alignment: Qt.AlignHCenter
-        spacing: 8
+        columns: root.width < 280 * Theme.textFactor ? 1 : 2 // large texts need the room
+        columnSpacing: 8
+        rowSpacing: 0
         enabled: !auth.busy
 
         TandriTextButton {
+            Layout.alignment: Qt.AlignHCenter
             visible: root.login
             text: qsTr("注册账户")
             onClicked: auth.flow = EmailAuth.Register
         }
         TandriTextButton {
+            Layout.alignment: Qt.AlignHCenter
             visible: root.login
             text: qsTr("忘记密码")
             onClicked: auth.flow = EmailAuth.Reset
         }
         TandriTextButton {
+            Layout.alignment: Qt.AlignHCenter
             visible: !root.login
             text: qsTr("返回登录")
             onClicked: auth.flow = EmailAuth.Login
