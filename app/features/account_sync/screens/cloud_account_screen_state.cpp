@@ -69,7 +69,10 @@ bool CloudAccountScreenState::showsBabies() {
   const auto account = known(watch(cloudAccountProvider));
   return account.verified && account.usable();
 }
-bool CloudAccountScreenState::babiesLoading() { return watch(cloudBabiesProvider).loading; }
+bool CloudAccountScreenState::babiesLoading() {
+  const auto babies = watch(cloudBabiesProvider);
+  return babies.loading && !babies.value;
+}
 bool CloudAccountScreenState::babiesFailed() { return watch(cloudBabiesProvider).failed(); }
 QVariantList CloudAccountScreenState::babies() {
   QVariantList shown;
