@@ -2,16 +2,6 @@
 #include "features/account_sync/screens/cloud_account_screen_state.h"
 #include "pictures/screens.h"
 
-// Holds a value in place of what would be loaded.
-template<class Notifier, class T>
-static void give(const Provider<Notifier>& provider, T value) {
-  struct Given : Notifier {
-    explicit Given(T value) { this->setData(std::move(value)); }
-    void make() override {}
-  };
-  Container::root().override(provider, [value] { return std::make_unique<Given>(value); });
-}
-
 static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
 static Instant hoursAgo(int hours) { return Instant::now() - std::chrono::hours(hours); }
 

@@ -17,3 +17,13 @@ Screens accountScreens();
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);
 void storeSession(int kicks);
 void storeGuides();
+
+// Holds a value in place of what would be loaded.
+template<class Notifier, class T>
+void give(const Provider<Notifier>& provider, T value) {
+  struct Given : Notifier {
+    explicit Given(T value) { this->setData(std::move(value)); }
+    void make() override {}
+  };
+  Container::root().override(provider, [value] { return std::make_unique<Given>(value); });
+}

@@ -1,5 +1,7 @@
 #include "core/runtime/preferences.h"
+#include "features/account_sync/providers/cloud_account_provider.h"
 #include "features/account_sync/screens/settings_screen_state.h"
+#include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "features/shell/screens/parenting_transition_screen_state.h"
@@ -26,6 +28,16 @@ static std::unique_ptr<ScreenState> settings(CareStage stage) {
   return std::make_unique<SettingsScreenState>();
 }
 
+// A tab of somebody who is signed in.
+static std::unique_ptr<ScreenState> signedIn(int tab, const AppMode& mode) {
+  cloudEndpointProvider.set(CloudEndpoint::validate("https://cloud.example", "here"));
+  give(cloudAccountProvider,
+       CloudAccountState{.session = CloudSession{.expiresAt = Instant::now() + std::chrono::hours(1)}});
+  auto screen = shell(CareStage::pregnancy, tab);
+  holderOf(appModeProvider).save(mode);
+  return screen;
+}
+
 Screens shellScreens() {
   return {
       {"date_picker",
@@ -34,6 +46,11 @@ Screens shellScreens() {
        }},
       {"time_picker", [] { return std::make_unique<TimePickerState>(QTime(20, 5), false); }},
       {"app_mode_choice", [] { return std::make_unique<AppModeGateState>(); }},
+      {"app_mode_choice_signing_in",
+       [] {
+         cloudEndpointProvider.set(CloudEndpoint::validate("https://cloud.example", "here"));
+         return std::make_unique<AppModeGateState>();
+       }},
       {"stage_onboarding", [] { return shell({}); }},
       {"stage_details",
        [] {
@@ -54,6 +71,9 @@ Screens shellScreens() {
       {"care_stage_sheet", [] { return std::make_unique<CareStageSheetState>(CareStage::parenting); }},
       {"me", [] { return shell(CareStage::pregnancy, 4); }},
       {"me_parenting", [] { return shell(CareStage::parenting, 4); }},
+      {"me_signed_in", [] { return signedIn(4, {}); }},
+      {"me_cloud", [] { return signedIn(4, {"scope", "baby"}); }},
+      {"memories_locked", [] { return signedIn(2, {"scope", "baby"}); }},
       {"settings_pregnancy", [] { return settings(CareStage::pregnancy); }},
       {"settings_parenting", [] { return settings(CareStage::parenting); }},
       {"open_file",

@@ -3,7 +3,11 @@
 #include <QStandardPaths>
 #include <QtTest>
 
+#include "cloud/service_transport.h"
 #include "core/runtime/preferences.h"
+#include "features/account_sync/providers/cloud_account_provider.h"
+#include "features/journal/providers/journal_provider.h"
+#include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "support/test_window.h"
 
@@ -11,7 +15,10 @@ static constexpr QSize wide{900, 760};
 
 // The tab in a window, above the window's own two pages.
 struct MeTab : TestWindow {
-  explicit MeTab(CareStage stage) : TestWindow("Item { property var screen }", wide) {
+  explicit MeTab(
+      CareStage stage, std::function<void()> before = [] {})
+      : TestWindow("Item { property var screen }", wide) {
+    before();
     holderOf(careStageProvider).save(stage);
     app.navigator.push(std::make_unique<MeScreenState>());
     if (!QTest::qWaitFor([this] { return button("回忆"); })) qFatal("no tab");
@@ -52,6 +59,46 @@ class MeScreenTest : public QObject {
     me.click("今天");
     QTRY_VERIFY(me.says("设置未能保存，请重试"));
     QCOMPARE(read(homeDestinationProvider).value, 0);
+  }
+
+  void theAccountHasItsRowsInBothModes_data() {
+    QTest::addColumn<bool>("cloud");
+    QTest::addColumn<bool>("signedIn");
+    QTest::addColumn<QStringList>("shown");
+    QTest::addColumn<QStringList>("hidden");
+    const QString signIn = "登录 / 注册账号", account = "账号与云同步", drafts = "草稿箱",
+                  left = "未同步的本地草稿", on = "已开启自动云同步", paused = "自动云同步已暂停";
+    QTest::newRow("local") << false << false << QStringList{signIn, drafts, "未登录 · 保存在这台设备"}
+                           << QStringList{account, on, paused, left};
+    QTest::newRow("local, signed in")
+        << false << true << QStringList{account, drafts, "已登录 · 保存在这台设备"}
+        << QStringList{signIn, on, paused};
+    QTest::newRow("cloud") << true << true << QStringList{on, account, left, "已登录 · 自动同步到云端"}
+                           << QStringList{signIn, drafts, "本地回收站", "导出本地历史记录"};
+    QTest::newRow("cloud, signed out")
+        << true << false << QStringList{paused, account, "未登录 · 保存在这台设备"}
+        << QStringList{signIn, on};
+  }
+  void theAccountHasItsRowsInBothModes() {
+    QFETCH(bool, cloud);
+    QFETCH(bool, signedIn);
+    QFETCH(QStringList, shown);
+    QFETCH(QStringList, hidden);
+    CloudService service;
+    service.signIn("a@b.example");
+    MeTab me(CareStage::pregnancy, [&] {
+      goOnline(service);
+      auto& account = holderOf(cloudAccountProvider);
+      QTRY_VERIFY(!read(cloudAccountProvider).loading);
+      if (signedIn) account.login("a@b.example", CloudService::password);
+      QTRY_VERIFY(!read(cloudAccountProvider).value->busy);
+      if (cloud) holderOf(appModeProvider).save({"scope", "baby"});
+      read(journalRepositoryProvider)->createDraft();
+    });
+    for (const QString& text : shown) QVERIFY2(me.says(text), qPrintable(text));
+    for (const QString& text : hidden) QVERIFY2(!me.says(text), qPrintable(text));
+    me.click(shown.contains("账号与云同步") ? "账号与云同步" : "登录 / 注册账号");
+    QCOMPARE(me.app.navigator.routes().back()->name, "/cloud/account");
   }
 
   void theStageFollowsTheLanguage() {

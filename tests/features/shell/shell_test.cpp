@@ -3,7 +3,9 @@
 
 #include "core/runtime/preferences.h"
 #include "core/theme/kindova_theme.h"
+#include "features/account_sync/providers/cloud_providers.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
+#include "features/journal/screens/journal_screen_state.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_growth_screen_state.h"
@@ -15,6 +17,7 @@
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_choice_screen_state.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/shell/screens/cloud_mode_locked_screen_state.h"
 #include "features/shell/screens/parenting_transition_screen_state.h"
 #include "features/shell/screens/records_hub_screen_state.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
@@ -48,6 +51,35 @@ class ShellTest : public QObject {
     const Container afterARestart;
     AppModeGateState gate;
     QCOMPARE(qobject_cast<TandriShellState*>(gate.inner())->tab(), 0);
+  }
+
+  void whoSignsInFirstStillChooses() {
+    TestApp app;
+    cloudEndpointProvider.set(CloudEndpoint::validate("https://cloud.example", "eu"));
+    app.navigator.push(std::make_unique<AppModeGateState>());
+    AppModeGateState gate;
+    auto* choice = qobject_cast<AppModeChoiceScreenState*>(gate.inner());
+    choice->signIn();
+    choice->signIn();
+    QCOMPARE(app.navigator.routes().size(), 2u);
+    QCOMPARE(app.navigator.routes()[1]->name, "/cloud/account");
+    QVERIFY(choice->property("busy").toBool());
+    app.navigator.back();
+    QTRY_VERIFY(!choice->property("busy").toBool());
+    QCOMPARE(gate.inner(), choice);
+  }
+
+  void cloudMemoriesStayLockedWithoutTheirAccount() {
+    TestApp app;
+    app.navigator.push(std::make_unique<AppModeGateState>());
+    holderOf(careStageProvider).save(CareStage::pregnancy);
+    TandriShellState shell;
+    QVERIFY(qobject_cast<JournalScreenState*>(shell.page(2)));
+    holderOf(appModeProvider).save({"scope", "baby"});
+    auto* locked = qobject_cast<CloudModeLockedScreenState*>(shell.page(2));
+    QVERIFY(locked);
+    locked->openAccount();
+    QCOMPARE(app.navigator.routes().back()->name, "/cloud/account");
   }
 
   void theWayInNeedsNoMouse() {

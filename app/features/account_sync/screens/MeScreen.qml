@@ -21,7 +21,7 @@ TandriPage {
             StageHero {
                 eyebrow: qsTr("我们的小世界")
                 title: root.screen.babyName
-                subtitle: qsTr("未登录 · 保存在这台设备")
+                subtitle: root.screen.whereRecordsAre
                 illustration: root.pregnancy ? "assets/illustrations/tandri_pregnancy.png" : "assets/illustrations/tandri_postpartum.png"
                 tint: root.pregnancy ? Theme.palette.primarySoft : Theme.palette.secondarySoft
                 hasSettings: true
@@ -35,7 +35,7 @@ TandriPage {
                     }
                     HeroStat {
                         label: qsTr("数据存储")
-                        value: qsTr("仅本机")
+                        value: root.screen.cloudMode ? qsTr("已云同步") : qsTr("仅本机")
                     }
                     HeroStat {
                         label: qsTr("宝宝档案")
@@ -43,6 +43,32 @@ TandriPage {
                         tappable: true
                         onTap: root.screen.openSettings()
                     }
+                }
+            }
+
+            TandriGroup {
+                Layout.topMargin: 16
+                visible: !root.screen.cloudMode && !root.screen.signedIn
+
+                TandriRow {
+                    leading: TandriIconTile { icon: "login" }
+                    title: qsTr("登录 / 注册账号")
+                    subtitle: root.screen.signInPromise
+                    tappable: true
+                    onTap: root.screen.signIn()
+                }
+            }
+            TandriGroup {
+                Layout.topMargin: 16
+                visible: root.screen.cloudMode && root.screen.hasAccount
+
+                TandriRow {
+                    leading: TandriIconTile { icon: "cloud" }
+                    title: root.screen.syncs ? qsTr("已开启自动云同步") : qsTr("自动云同步已暂停")
+                    subtitle: root.screen.syncs ? qsTr("所有日常照护、回忆与照片自动备份到云端")
+                        : qsTr("自动同步已暂停 · 新修改暂存本机")
+                    tappable: true
+                    onTap: root.screen.openAccount()
                 }
             }
 
@@ -82,18 +108,29 @@ TandriPage {
             }
             TandriGroup {
                 TandriRow {
+                    visible: root.screen.hasAccount
+                    leading: TandriIconTile { icon: "cloud" }
+                    title: qsTr("账号与云同步")
+                    subtitle: qsTr("登录状态、同步设置与退出登录")
+                    tappable: true
+                    onTap: root.screen.openAccount()
+                }
+                TandriRow {
+                    visible: root.screen.hasDrafts
                     leading: TandriIconTile { icon: "edit_note" }
-                    title: qsTr("草稿箱")
+                    title: root.screen.cloudMode ? qsTr("未同步的本地草稿") : qsTr("草稿箱")
                     tappable: true
                     onTap: root.screen.openDrafts()
                 }
                 TandriRow {
+                    visible: root.screen.hasRecycleBin
                     leading: TandriIconTile { icon: "delete" }
-                    title: qsTr("回收站")
+                    title: root.screen.cloudMode ? qsTr("本地回收站") : qsTr("回收站")
                     tappable: true
                     onTap: root.screen.openRecycleBin()
                 }
                 TandriRow {
+                    visible: root.screen.hasExport
                     leading: TandriIconTile {
                         icon: root.screen.exporting ? "" : "inventory_2"
 
@@ -103,7 +140,7 @@ TandriPage {
                             radius: 9
                         }
                     }
-                    title: qsTr("导出成长记录")
+                    title: root.screen.cloudMode ? qsTr("导出本地历史记录") : qsTr("导出成长记录")
                     subtitle: qsTr("日记、附件与可读取的索引")
                     enabled: !root.screen.exporting
                     tappable: true
@@ -153,7 +190,7 @@ TandriPage {
             TandriIllustratedNote {
                 Layout.topMargin: 16
                 title: qsTr("数据隐私与保存说明")
-                body: qsTr("当前未登录，所有记录仅保存在这台设备。需要换机同步或家庭共享时，随时登录账号即可自动云端备份。")
+                body: root.screen.privacyNote
                 illustration: "assets/illustrations/tandri_memory_book.png"
                 tint: "#faf2dc"
             }

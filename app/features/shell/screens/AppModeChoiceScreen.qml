@@ -47,6 +47,7 @@ TandriPage {
             expands: true
             icon.name: "smartphone"
             text: qsTr("先直接用")
+            enabled: !root.screen.busy
             onClicked: root.screen.useLocally()
         }
     }
@@ -59,13 +60,19 @@ TandriPage {
         image: "qrc:/assets/illustrations/tandri_care_support.png"
         tint: Theme.palette.secondarySoft
         accent: Theme.palette.secondary
-        notice: root.screen.cloudAvailable ? "" : qsTr("此版本尚未开放云端同步，可先直接使用。")
+        notice: root.screen.syncs ? "" : qsTr("此版本尚未开放云端同步，可先直接使用。")
         action: TandriFilledButton {
             expands: true
             icon.name: "cloud"
             text: qsTr("登录账号")
-            enabled: root.screen.cloudAvailable
+            enabled: root.screen.cloudAvailable && !root.screen.busy
+            onClicked: root.screen.signIn()
         }
+    }
+    TandriProgress {
+        Layout.fillWidth: true
+        Layout.topMargin: 12
+        visible: root.screen.busy
     }
     RowLayout {
         Layout.fillWidth: true

@@ -8,6 +8,7 @@
 #include "features/pregnancy/screens/home_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
 #include "features/shell/providers/app_navigation_provider.h"
+#include "features/shell/screens/cloud_mode_locked_screen_state.h"
 #include "features/shell/screens/records_hub_screen_state.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 
@@ -65,6 +66,8 @@ std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
     case 1:
       return std::make_unique<RecordsHubScreenState>(stage);
     case 2:
+      if (watch(appModeProvider).valueOr({}).value_or(AppMode{}).cloud())
+        return std::make_unique<CloudModeLockedScreenState>();
       return std::make_unique<JournalScreenState>();
     case 3:
       return std::make_unique<CommunityScreenState>();
