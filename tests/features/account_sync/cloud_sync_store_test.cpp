@@ -118,6 +118,8 @@ class CloudSyncStoreTest : public QObject {
         {"save next refused next", "invalid_request"},
         {"save next refused save", "waiting"},
         {"save next save refused", "waiting"},
+        {"save next refused trash", "local only"},
+        {"save next done save next refused trash next", "queued"},
         {"save next revoked save", "access_revoked"},
         {"save next clash", "version_conflict"},
         {"save next clash save next", "version_conflict"},

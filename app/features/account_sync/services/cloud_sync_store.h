@@ -86,7 +86,7 @@ class CloudSyncStore {
   void requireEditable(const std::optional<CloudReplica>& current, const QString& id,
                        qint64 expectedRevision);
   CloudReplica save(const CloudJournal& entry, qint64 expectedRevision);  // an edit; 0 for a new entry
-  void forget(const QString& id);  // with its history
+  void forget(const QString& id);                                         // with its history
 
   // By the ids of their entries. One that can no longer be read goes: its entry is sent anew, and the service
   // knows by the version whether it had come to that.

@@ -105,6 +105,7 @@ CloudReplica CloudSyncStore::setDeleted(const QString& id, bool deleted, qint64 
   ++next.localRevision;
   next.desired.updatedAt = now();
   next.desired.deletedAt = deleted ? std::optional(next.desired.updatedAt) : std::nullopt;
+  if (!outlastsEdit(next.blocked)) next.blocked.reset();  // else the entry would stay on other machines
   // The service need not hear of an entry that it never got.
   next.dirty = !deleted || next.remote || isPending(id);
   persist(next, deleted ? "trash" : "restore");
