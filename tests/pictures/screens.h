@@ -12,6 +12,7 @@ Screens motherScreens();
 Screens parentingScreens();
 Screens journalScreens();
 Screens accountScreens();
+Screens syncScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

@@ -1,7 +1,9 @@
 #include "features/account_sync/models/cloud_ai_attribution.h"
 
+#include <QCryptographicHash>
 #include <QRegularExpression>
 
+#include "core/l10n/app_text.h"
 #include "features/account_sync/models/cloud_map.h"
 
 CloudAIAttribution CloudAIAttribution::fromMap(const Json& map) {
@@ -20,4 +22,17 @@ CloudAIAttribution CloudAIAttribution::fromMap(const Json& map) {
 
 Json CloudAIAttribution::toMap() const {
   return {{"task_id", taskId}, {"provider", provider}, {"model", model}, {"output_hash", outputHash}};
+}
+
+QString CloudAIAttribution::label(const QString& body) const {
+  const auto hash = QCryptographicHash::hash(body.toUtf8(), QCryptographicHash::Sha256).toHex();
+  return outputHash == QLatin1String(hash) ? AppText::translate("AI 辅助 · 已采用建议稿")
+                                           : AppText::translate("曾使用 AI 辅助 · 文字已修改或恢复");
+}
+
+QString CloudAIAttribution::source() const {
+  const QString maker = provider == "qwen"     ? AppText::translate("千问")
+                        : provider == "doubao" ? AppText::translate("豆包")
+                                               : QString("OpenAI");
+  return AppText::translate("最近采用：{0} / {1}", {maker, model});
 }

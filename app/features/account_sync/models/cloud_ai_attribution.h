@@ -10,5 +10,8 @@ struct CloudAIAttribution {
   static CloudAIAttribution fromMap(const Json& map);
   Json toMap() const;
 
+  QString label(const QString& body) const;  // whether that text still is the suggestion
+  QString source() const;                    // who suggested it
+
   bool operator==(const CloudAIAttribution&) const = default;
 };

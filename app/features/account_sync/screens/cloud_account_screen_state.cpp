@@ -2,6 +2,7 @@
 
 #include "core/navigation/navigator.h"
 #include "features/account_sync/providers/cloud_account_provider.h"
+#include "features/account_sync/screens/cloud_sync_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 static CloudAccountState known(const AsyncValue<CloudAccountState>& account) { return account.valueOr({}); }
@@ -64,6 +65,13 @@ QString CloudAccountScreenState::expiry() {
   return session ? session->expiresAt.toString("yyyy-MM-dd HH:mm") : QString();
 }
 void CloudAccountScreenState::verify() { holderOf(cloudAccountProvider).verify(); }
+
+bool CloudAccountScreenState::usable() { return known(watch(cloudAccountProvider)).usable(); }
+
+Job<> CloudAccountScreenState::openSync() {
+  co_await CloudSyncScreenState::open();
+  readBabies();  // some may be new
+}
 
 bool CloudAccountScreenState::showsBabies() {
   const auto account = known(watch(cloudAccountProvider));

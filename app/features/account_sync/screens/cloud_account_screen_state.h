@@ -15,6 +15,7 @@ class CloudAccountScreenState : public LoadingScreenState {
   Q_PROPERTY(bool verified READ verified NOTIFY changed)
   Q_PROPERTY(QString account READ account NOTIFY changed)
   Q_PROPERTY(QString expiry READ expiry NOTIFY changed)
+  Q_PROPERTY(bool usable READ usable NOTIFY changed)
   Q_PROPERTY(bool showsBabies READ showsBabies NOTIFY changed)
   Q_PROPERTY(bool babiesLoading READ babiesLoading NOTIFY changed)
   Q_PROPERTY(bool babiesFailed READ babiesFailed NOTIFY changed)
@@ -46,6 +47,7 @@ class CloudAccountScreenState : public LoadingScreenState {
   bool verified();
   QString account();
   QString expiry();
+  bool usable();
   bool showsBabies();
   bool babiesLoading();
   bool babiesFailed();
@@ -55,6 +57,7 @@ class CloudAccountScreenState : public LoadingScreenState {
   Q_INVOKABLE void verify();
   Q_INVOKABLE void readAgain();
   Q_INVOKABLE void readBabies();
+  Q_INVOKABLE Job<> openSync();
   Q_INVOKABLE void clearCredentials();
   Q_INVOKABLE Job<> signOut();
   Q_INVOKABLE Job<> deleteAccount();

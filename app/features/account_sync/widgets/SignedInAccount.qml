@@ -71,6 +71,18 @@ ColumnLayout {
             }
         }
     }
+    TandriGroup {
+        Layout.topMargin: 24
+
+        TandriRow {
+            leading: TandriIconTile { icon: "cloud_sync" }
+            title: qsTr("同步与备份设置")
+            subtitle: qsTr("同步状态、冲突核对与多宝宝档案")
+            enabled: root.screen.usable
+            tappable: true
+            onTap: root.screen.openSync()
+        }
+    }
     TandriFootnote { text: qsTr("记录仅自己可见，家庭共享与社区发布仍由你自行决定。") }
 
     TandriGroup {

@@ -1,0 +1,23 @@
+import QtQuick
+import Tandri
+
+CloudPage {
+    id: root
+
+    required property CloudSyncScreenState screen
+
+    shows: screen
+
+    TandriPage {
+        anchors.fill: parent
+        title: qsTr("同步中心")
+        loads: root.screen
+        loadError: qsTr("暂时无法读取同步状态")
+
+        CloudSyncOverview { screen: root.screen }
+        CloudSyncSettings { screen: root.screen }
+        CloudBabiesSection { screen: root.screen }
+        CloudReviewSection { screen: root.screen }
+        TandriFootnote { text: qsTr("暂停同步不会删除云端副本；已经发出的请求仍可能完成。") }
+    }
+}

@@ -1,0 +1,79 @@
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// How the workspace stands, and the button that brings it in step.
+Column {
+    id: root
+
+    required property CloudSyncScreenState screen
+
+    component Count: HeroStat {
+        property int count
+        value: AppText.fill(qsTr("{0} 条"), [count])
+    }
+    component Note: LiveText {
+        width: parent?.width ?? 0
+        visible: text
+        size: 13
+        lineFactor: 1.5
+        color: Theme.palette.textMuted
+    }
+
+    Layout.fillWidth: true
+    spacing: 12
+
+    TandriCompactHeader {
+        width: parent.width
+        eyebrow: qsTr("安心留存")
+        title: root.screen.enabled ? qsTr("云端同步已开启") : qsTr("云端同步已暂停")
+        subtitle: qsTr("记录的去处，由你决定。")
+        cardColor: Theme.palette.secondarySoft
+        footer: HeroStatRow {
+            Count {
+                label: qsTr("待同步")
+                count: root.screen.pending
+            }
+            Count {
+                label: qsTr("冲突")
+                count: root.screen.conflicts
+            }
+            Count {
+                label: qsTr("受阻")
+                count: root.screen.blocked
+            }
+        }
+    }
+    Item { // keeps its place: what is below must not move under the mouse
+        width: parent.width
+        height: 6
+
+        TandriProgress {
+            width: parent.width
+            visible: root.screen.syncing
+            semanticLabel: qsTr("正在处理同步")
+        }
+    }
+    Note { text: root.screen.recovering ? qsTr("正在重新核对云端记录。本机内容已保留，家庭记录暂时隐藏。") : "" }
+    Note { text: root.screen.message }
+    TandriFilledButton {
+        enabled: root.screen.enabled && !root.screen.syncing
+        icon.name: "sync"
+        text: root.screen.syncing ? qsTr("正在同步") : qsTr("立即同步")
+        onClicked: root.screen.sync()
+    }
+    Note {
+        id: goesOn
+
+        property bool lasting: false
+
+        text: root.screen.syncing && lasting ? qsTr("记录较多，正在继续同步。可以先离开此页。") : ""
+        onTextChanged: if (!text) lasting = false
+
+        Timer {
+            interval: 3000
+            running: root.screen.syncing
+            onTriggered: goesOn.lasting = true
+        }
+    }
+}

@@ -1,0 +1,51 @@
+import QtQuick
+import Tandri
+
+// One of the two versions of an entry between which the user chooses.
+TandriSurface {
+    id: root
+
+    required property var version // { caption, title, body, media, attribution }
+
+    implicitHeight: texts.height + 30
+    radius: 20
+
+    Column {
+        id: texts
+        x: 16
+        y: 14
+        width: root.width - 32
+        spacing: 8
+
+        TandriText {
+            width: parent.width
+            text: root.version.caption ?? ""
+            size: 12.5
+            color: Theme.palette.textMuted
+        }
+        TandriText {
+            width: parent.width
+            visible: text
+            text: root.version.title ?? ""
+            size: 15
+            weight: 600
+        }
+        SelectableText {
+            width: parent.width
+            visible: text
+            text: root.version.body ?? ""
+            size: 15
+        }
+        CloudAIAttributionView {
+            width: parent.width
+            attribution: root.version.attribution ?? {}
+        }
+        TandriText {
+            width: parent.width
+            visible: text
+            text: root.version.media ?? ""
+            size: 12.5
+            color: Theme.palette.textMuted
+        }
+    }
+}

@@ -1,0 +1,165 @@
+#include "features/account_sync/providers/cloud_account_provider.h"
+#include "features/account_sync/screens/cloud_baby_dialog_state.h"
+#include "features/account_sync/screens/cloud_baby_profile_screen_state.h"
+#include "features/account_sync/screens/cloud_conflict_screen_state.h"
+#include "features/account_sync/screens/cloud_sync_screen_state.h"
+#include "features/journal/screens/cloud_journal_detail_screen_state.h"
+#include "pictures/screens.h"
+#include "ui/dialogs/choice_dialog_state.h"
+
+static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
+static constexpr auto longName = "豆豆 Maximilian Alexander 小满满满";
+
+// The workspace of somebody who is signed in.
+struct Workspace {
+  Workspace() : store(signIn()), babies(*store) { store->configure(true, false); }
+
+  static std::shared_ptr<CloudSyncStore> signIn() {
+    cloudEndpointProvider.set(CloudEndpoint::validate("https://cloud.example", "here"));
+    const CloudSession session{accountId, QString(43, 'a'), "here", "https://cloud.example",
+                               Instant::now() + std::chrono::days(30)};
+    give(cloudAccountProvider, CloudAccountState{.session = session, .verified = true});
+    return read(cloudWorkspaceProvider);
+  }
+
+  // What the service answers to a request that was sent.
+  void refuse(const CloudBabyRecord& baby, const char* code) {
+    const auto lease = store->acquire();
+    babies.rejectBaby(*lease, baby, code);
+    store->release(*lease);
+  }
+  CloudBaby received(CloudBaby baby) {
+    auto all = known;
+    all.push_back(baby);
+    const auto lease = store->acquire();
+    babies.cacheBabies(*lease, known = all);
+    store->release(*lease);
+    return baby;
+  }
+  CloudBaby own(const QString& name) {
+    return received({newCloudID(), accountId, name, "girl", 3, "2025-03-01", {}});
+  }
+
+  QString entry(const QString& here, const QString& cloud, bool deleted = false, int photos = 0) {
+    CloudJournal entry{.id = newCloudID(),
+                       .authorId = accountId,
+                       .babyId = newCloudID(),
+                       .kind = "baby",
+                       .body = cloud,
+                       .eventDate = "2025-03-01",
+                       .timezoneName = "Asia/Shanghai",
+                       .version = 4};
+    for (int i = 0; i < photos; ++i) entry.mediaIds += newCloudID();
+    CloudReplica replica{.desired = entry, .remote = entry, .dirty = true, .conflict = "version_conflict"};
+    replica.desired.body = here;
+    if (deleted) replica.remote->deletedAt = Instant::now();
+    Transaction transaction(store->database());
+    store->persist(replica, "conflict");
+    transaction.commit();
+    return entry.id;
+  }
+
+  const std::shared_ptr<CloudSyncStore> store;
+  CloudWorkspaceStore babies;
+  std::vector<CloudBaby> known;
+};
+
+static std::unique_ptr<ScreenState> centre(const Workspace& workspace) {
+  return std::make_unique<CloudSyncScreenState>(workspace.store->scope.scope);
+}
+static std::unique_ptr<ScreenState> profile(const Workspace& workspace, const QString& id) {
+  return std::make_unique<CloudBabyProfileScreenState>(workspace.store->scope.scope, id);
+}
+static std::unique_ptr<ScreenState> comparison(const Workspace& workspace, const QString& id) {
+  return std::make_unique<CloudConflictScreenState>(workspace.store->scope.scope, id);
+}
+
+static constexpr auto here = "早上在公园看鸭子\n她一直笑，还想自己走过去。晚上睡得很早。";
+static constexpr auto inCloud = "早上在公园看鸭子\n她一直笑。外婆也来了，带了一大袋草莓。";
+
+static std::unique_ptr<ScreenState> newcomer() {
+  Workspace workspace;
+  workspace.store->configure(false, false);
+  return centre(workspace);
+}
+
+static std::unique_ptr<ScreenState> manyToCheck() {
+  Workspace workspace;
+  workspace.refuse(workspace.babies.createBaby({.name = longName, .gender = "boy"}), "invalid_baby");
+  workspace.babies.createBaby({.name = "小满", .gender = "unknown"});
+  workspace.own("豆豆");
+  for (int i = 0; i < 300; ++i) workspace.entry(here, inCloud);
+  return centre(workspace);
+}
+
+static std::unique_ptr<ScreenState> refusedBaby() {
+  Workspace workspace;
+  const auto baby = workspace.babies.createBaby({.name = longName, .gender = "boy"});
+  workspace.refuse(baby, "invalid_baby");
+  return profile(workspace, baby.baby.id);
+}
+
+static std::unique_ptr<ScreenState> conflictingBaby() {
+  Workspace workspace;
+  const auto baby = workspace.own("豆豆");
+  workspace.babies.editBaby(baby, {.name = longName, .gender = "girl", .birthDate = "2025-03-02"});
+  workspace.refuse(workspace.babies.babies().at(0), "version_conflict");
+  return profile(workspace, baby.id);
+}
+
+static std::unique_ptr<ScreenState> babyDialog(bool known) {
+  Workspace workspace;
+  return std::make_unique<CloudBabyDialogState>(
+      workspace.store->scope.scope, known ? std::optional(workspace.own(longName)) : std::nullopt);
+}
+
+Screens syncScreens() {
+  return {
+      {"sync_centre_off", newcomer},
+      {"sync_centre", manyToCheck},
+      {"cloud_baby",
+       [] {
+         Workspace workspace;
+         return profile(workspace, workspace.own("豆豆").id);
+       }},
+      {"cloud_baby_refused", refusedBaby},
+      {"cloud_baby_conflict", conflictingBaby},
+      {"cloud_baby_of_family",
+       [] {
+         Workspace workspace;
+         return profile(workspace, workspace
+                                       .received({.id = newCloudID(),
+                                                  .ownerId = newCloudID(),
+                                                  .name = "小满",
+                                                  .gender = "boy",
+                                                  .version = 1})
+                                       .id);
+       }},
+      {"cloud_baby_new", [] { return babyDialog(false); }},
+      {"cloud_baby_edit", [] { return babyDialog(true); }},
+      {"cloud_conflict",
+       [] {
+         Workspace workspace;
+         return comparison(workspace, workspace.entry(here, inCloud));
+       }},
+      {"cloud_conflict_deleted",
+       [] {
+         Workspace workspace;
+         return comparison(workspace, workspace.entry(here, inCloud, true, 3));
+       }},
+      {"cloud_journal_detail",
+       []() -> std::unique_ptr<ScreenState> {
+         Workspace workspace;
+         return std::make_unique<CloudJournalDetailScreenState>(workspace.store->scope.scope,
+                                                                workspace.entry(here, inCloud, false, 3));
+       }},
+      {"choice",
+       []() -> std::unique_ptr<ScreenState> {
+         return std::make_unique<ChoiceDialogState>([] {
+           return Choices{.title = AppText::translate("家庭档案"),
+                          .icon = "face",
+                          .choices = {{"豆豆", 1}, {longName, 2}}};
+         });
+       }},
+  };
+}
