@@ -73,7 +73,8 @@ Rectangle {
                     leading: TandriIconTile { icon: "devices" }
                     open: true
                     body: TandriText {
-                        padding: 16
+                        leftPadding: 16
+                        below: 16
                         text: "What belongs to the row stands under it"
                     }
                 }

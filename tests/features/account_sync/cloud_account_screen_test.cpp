@@ -67,6 +67,9 @@ class CloudAccountScreenTest : public QObject {
     Setting all;
     auto& window = all.window;
     QTRY_VERIFY(all.isAt("邮箱"));
+    window.press(Qt::Key_Tab);
+    window.press(Qt::Key_Tab);
+    QCOMPARE(all.focused()->property("tooltip"), "显示密码");
     window.button("注册账户")->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_Return);
     QVERIFY(all.isAt("邮箱"));
@@ -233,6 +236,13 @@ class CloudAccountScreenTest : public QObject {
     window.press(Qt::Key_Space);
     QTRY_VERIFY(all.says("Tablet"));
     QVERIFY(all.says("Windows PC（当前设备）"));
+
+    all.service.next("GET /v1/me").delay(5s);
+    window.click("验证连接");
+    QTest::qWait(20);
+    QVERIFY(all.account().busy && all.says("账户已连接") && all.says("Tablet"));
+    all.clock.pass(5s);
+    QTRY_VERIFY(!all.account().busy);
 
     const auto sessions = [&] { return all.service.state.sessions.size(); };
     const auto leave = [&](const QString& name) {

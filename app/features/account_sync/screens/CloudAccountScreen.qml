@@ -51,6 +51,7 @@ TandriPage {
             size: 13
             lineFactor: 1.5
             color: Theme.palette.textMuted
+            onTextChanged: if (message.text) root.columnView.contentY = 0 // else a small window would not show it
         }
     }
     CloudDeletionSection {

@@ -1,7 +1,6 @@
 #include "features/account_sync/screens/cloud_account_screen_state.h"
 
 #include "core/navigation/navigator.h"
-#include "features/account_sync/providers/cloud_account_provider.h"
 #include "features/account_sync/screens/cloud_sync_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
@@ -29,8 +28,19 @@ void CloudAccountScreenState::finishSetup() {
   QMetaObject::invokeMethod(this, close, Qt::QueuedConnection);
 }
 
-CloudAccountScreenState::View CloudAccountScreenState::view() {
+// While something is being done with the account, the page stands as it was: nothing moves under the mouse.
+const CloudAccountState& CloudAccountScreenState::settled() {
   const auto account = known(watch(cloudAccountProvider));
+  if (lastSettled && account.busy) return *lastSettled;
+  const auto idOf = [](const CloudAccountState& state) {
+    return state.session ? state.session->accountId : QString();
+  };
+  if (lastSettled && idOf(account) != idOf(*lastSettled)) lastBabies.reset();
+  return lastSettled.emplace(account);
+}
+
+CloudAccountScreenState::View CloudAccountScreenState::view() {
+  const auto account = settled();
   const auto receipt = watch(cloudDeletionReceiptProvider);
   if (setupMode && account.usable()) return Finishing;
   if (!watch(cloudEndpointProvider)) return NoService;
@@ -55,13 +65,13 @@ void CloudAccountScreenState::clearCredentials() { holderOf(cloudAccountProvider
 
 // --- Signed in
 
-bool CloudAccountScreenState::verified() { return known(watch(cloudAccountProvider)).verified; }
+bool CloudAccountScreenState::verified() { return settled().verified; }
 QString CloudAccountScreenState::account() {
-  const auto session = known(watch(cloudAccountProvider)).session;
+  const auto& session = settled().session;
   return session ? session->accountId : QString();
 }
 QString CloudAccountScreenState::expiry() {
-  const auto session = known(watch(cloudAccountProvider)).session;
+  const auto& session = settled().session;
   return session ? session->expiresAt.toString("yyyy-MM-dd HH:mm") : QString();
 }
 void CloudAccountScreenState::verify() { holderOf(cloudAccountProvider).verify(); }
@@ -73,18 +83,18 @@ Job<> CloudAccountScreenState::openSync() {
   readBabies();  // some may be new
 }
 
-bool CloudAccountScreenState::showsBabies() {
-  const auto account = known(watch(cloudAccountProvider));
-  return account.verified && account.usable();
-}
-bool CloudAccountScreenState::babiesLoading() {
+bool CloudAccountScreenState::showsBabies() { return settled().verified && settled().usable(); }
+
+const std::optional<std::vector<CloudBaby>>& CloudAccountScreenState::knownBabies() {
   const auto babies = watch(cloudBabiesProvider);
-  return babies.loading && !babies.value;
+  if (!busy() && babies.value && showsBabies()) lastBabies = babies.value;
+  return lastBabies;
 }
+bool CloudAccountScreenState::babiesLoading() { return !knownBabies() && !babiesFailed(); }
 bool CloudAccountScreenState::babiesFailed() { return watch(cloudBabiesProvider).failed(); }
 QVariantList CloudAccountScreenState::babies() {
   QVariantList shown;
-  for (const auto& baby : watch(cloudBabiesProvider).valueOr({}))
+  for (const auto& baby : knownBabies().value_or(std::vector<CloudBaby>()))
     shown += QVariantMap{{"name", baby.name},
                          {"details", baby.ownerId == account() ? tr("本人档案") : tr("家庭档案")}};
   return shown;

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/navigation/loading_screen_state.h"
+#include "features/account_sync/providers/cloud_account_provider.h"
 
 // The page of the cloud account: signing in and out, the connection, the devices and the babies. The setup of
 // the cloud opens it too; then it closes with `true` as soon as somebody is signed in.
@@ -64,6 +65,10 @@ class CloudAccountScreenState : public LoadingScreenState {
 
  private:
   void finishSetup();
+  const CloudAccountState& settled();
+  const std::optional<std::vector<CloudBaby>>& knownBabies();
 
+  std::optional<CloudAccountState> lastSettled;
+  std::optional<std::vector<CloudBaby>> lastBabies;
   bool finished = false;
 };

@@ -15,6 +15,7 @@ Column {
         x: 16
         width: root.width - 32
         visible: sessions.devices.count === 0 && !sessions.loading && !sessions.failure
+        above: 4
         text: qsTr("当前没有可显示的设备会话。")
         size: 13
         color: Theme.palette.textMuted

@@ -56,7 +56,10 @@ ColumnLayout {
 
         TandriText {
             width: parent.width
-            padding: 16
+            leftPadding: 16
+            rightPadding: 16
+            above: 16
+            below: 16
             visible: root.screen.babies.length === 0
             text: qsTr("这个账户还没有云端宝宝档案。")
             color: Theme.palette.textMuted

@@ -26,10 +26,14 @@ QString DeviceSessions::failure() {
   }
 }
 
-bool DeviceSessions::hasOthers() {
-  const auto devices = watch(cloudDeviceSessionsProvider).valueOr({});
-  return !std::ranges::all_of(devices, &CloudDeviceSession::isCurrent);
+// What was read last stays in view while something is being done with the account.
+const std::vector<CloudDeviceSession>& DeviceSessions::known() {
+  const auto devices = watch(cloudDeviceSessionsProvider);
+  if (!busy() && devices.value) last = *devices.value;
+  return last;
 }
+
+bool DeviceSessions::hasOthers() { return !std::ranges::all_of(known(), &CloudDeviceSession::isCurrent); }
 
 static QVariantMap content(const CloudDeviceSession& device) {
   return {{"id", device.id},
@@ -45,8 +49,7 @@ static QVariantMap content(const CloudDeviceSession& device) {
 void DeviceSessions::show() {
   std::vector<ListRows::Row> next;
   if (failure().isEmpty())
-    for (const auto& device : watch(cloudDeviceSessionsProvider).valueOr({}))
-      next.push_back({device.id, [device] { return content(device); }});
+    for (const auto& device : known()) next.push_back({device.id, [device] { return content(device); }});
   rows.show(std::move(next));
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/navigation/screen_state.h"
 #include "core/state/list_rows.h"
-#include "features/account_sync/models/cloud_session.h"
+#include "features/account_sync/models/cloud_device_session.h"
 
 // The devices that are signed in to the account, and the way to sign the others out.
 class DeviceSessions : public ViewState {
@@ -27,8 +27,10 @@ class DeviceSessions : public ViewState {
   Q_INVOKABLE Job<> revokeOthers();
 
  private:
+  const std::vector<CloudDeviceSession>& known();
   void show();
   void tellFailure(const std::exception& failure);
 
+  std::vector<CloudDeviceSession> last;
   ListRows rows;
 };

@@ -162,10 +162,9 @@ Job<> EmailAuth::sendCode() {
 
 Job<> EmailAuth::submit() {
   if (busy() || !check()) co_return;
-  if (currentFlow == Login)
-    holderOf(cloudAccountProvider).login(at(Email), at(Password));  // how it ends is in the account's state
-  else
-    co_await confirm();
+  if (currentFlow != Login) co_return co_await confirm();
+  say({});  // how it ends is in the account's state
+  holderOf(cloudAccountProvider).login(at(Email), at(Password));
 }
 
 Job<> EmailAuth::confirm() {
