@@ -30,6 +30,7 @@ Job<CloudSyncResult> CloudSyncEngine::pass() {
     auto all = steps(*lease);
     const auto result = co_await std::move(all);
     store->release(*lease, !result.more, result.reason);
+    whenDropped.reset();
     co_return result;
   } catch (const CloudFailure& known) {
     failure = known;
@@ -49,6 +50,7 @@ void CloudSyncEngine::endFailed(const CloudSyncLease& lease, const CloudFailure&
   } catch (const std::exception&) {
     // The first failure says more; the next pass comes to the same point.
   }
+  whenDropped.reset();
 }
 
 Job<CloudSyncResult> CloudSyncEngine::steps(CloudSyncLease lease) {
