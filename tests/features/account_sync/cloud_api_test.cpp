@@ -1,6 +1,8 @@
 #include <QtTest>
 
 #include "cloud/service_transport.h"
+#include "features/account_sync/models/cloud_journal_reactions.h"
+#include "features/account_sync/models/cloud_snapshot.h"
 #include "features/account_sync/services/cloud_api.h"
 #include "support/job_result.h"
 #include "support/test_app.h"
@@ -141,6 +143,15 @@ class CloudApiTest : public QObject {
     });
     add("device without id", "invalid_request",
         [](auto& all) { return all.failureOf(all.api->revokeDeviceSession(all.session(), id.toUpper())); });
+    add("settling another operation", "invalid_request", [](auto& all) {
+      const auto trash = CloudWrite::make("POST", "/v1/journal/" + id + "/trash", {});
+      return all.failureOf(all.api->settleJournalWrite(all.session(), id, "save", trash));
+    });
+    add("beyond the snapshot", "invalid_request", [](auto& all) {
+      return all.failureOf(all.api->snapshotPage(all.session(), {.accountId = id, .total = 3}, 4));
+    });
+    add("unknown reaction", "invalid_request",
+        [](auto& all) { return all.failureOf(all.api->setJournalReaction(all.session(), id, "like")); });
   }
   void whatIsWrongIsNotSent() {
     QFETCH(Ask, ask);
@@ -223,6 +234,29 @@ class CloudApiTest : public QObject {
     add("no babies", babies, R"({"babies":[]})");
     add("a number among the babies", babies, R"({"babies":[5]})", "invalid_response");
     add("babies missing", babies, "{}", "invalid_response");
+
+    const CloudWrite save = CloudWrite::make("PUT", "/v1/journal/" + id, Json::object());
+    const Ask settle = [save](auto& all) {
+      return all.failureOf(all.api->settleJournalWrite(all.session(), id, "save", save));
+    };
+    const QByteArray cancelled = with({{"account_id", id},
+                                       {"entry_id", id},
+                                       {"key", save.key},
+                                       {"request_hash", save.digest()},
+                                       {"state", "cancelled"},
+                                       {"entry", nullptr}});
+    add("cancelled", settle, cancelled);
+    add("cancelled, no word of the entry", settle, but(cancelled, "\"entry\"", "\"e\""), "invalid_response");
+    add("another request cancelled", settle, but(cancelled, save.key.toUtf8(), id.toUtf8()),
+        "invalid_response");
+    add("committed without its entry", settle, but(cancelled, "cancelled", "committed"), "invalid_response");
+
+    const Ask status = [](auto& all) { return all.failureOf(all.api->recoveryStatus(all.session())); };
+    const QByteArray generation =
+        with({{"account_id", id}, {"data_region", "eu"}, {"restore_generation", 1}, {"change_watermark", 0}});
+    add("generation", status, generation);
+    add("no generation", status, but(generation, "1,", "0,"), "invalid_response");
+    add("generation elsewhere", status, but(generation, "eu", "us"), "invalid_response");
 
     const Ask others = [](auto& all) {
       return all.failureOf(all.api->revokeOtherDeviceSessions(all.session()));

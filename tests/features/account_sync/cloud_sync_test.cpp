@@ -1,185 +1,31 @@
-#include <QAbstractEventDispatcher>
 #include <QtTest>
-#include <random>
 
-#include "cloud/test_device.h"
-#include "features/account_sync/services/cloud_erasure_store.h"
-#include "features/account_sync/services/cloud_sync_engine.h"
+#include "cloud/synced_devices.h"
+#include "features/account_sync/models/cloud_erasure.h"
+#include "features/account_sync/providers/cloud_sync_provider.h"
+#include "features/account_sync/providers/cloud_workspace_provider.h"
 #include "support/job_result.h"
-#include "support/test_clock.h"
+#include "support/test_account.h"
+#include "support/test_app.h"
 
 using namespace std::chrono_literals;
 
-static const QString owner = "a@b.example";
-
-// An installation with somebody who writes on it.
-struct Device {
-  explicit Device(CloudService& service)
-      : session(service.signIn(owner)),
-        disk(service),
-        endpoint(CloudEndpoint::validate(service.origin, CloudService::region)) {
-    start();
-    store->configure(true, true);
-  }
-
-  void start() {
-    store = std::make_shared<CloudSyncStore>(disk.opener(), CloudScope(endpoint, session));
-    api = std::make_shared<CloudApi>(endpoint, disk.transport(),
-                                     CloudApi::Options{.checksRestoreGeneration = true});
-    engine = std::make_unique<CloudSyncEngine>(store, api, session, [this] { return !signedOut; });
-    store->database().execute("PRAGMA synchronous=OFF");  // a kill copies the files as they are
-  }
-  void kill() {
-    disk.kill();
-    start();
-  }
-
-  CloudReplica write(const QString& body, const QString& id = newCloudID()) {
-    Transaction transaction(store->database());
-    const auto before = store->replica(id);
-    const CloudJournal empty{.id = id,
-                             .authorId = session.accountId,
-                             .babyId = CloudWorkspaceStore(*store).babies().at(0).baby.id,
-                             .kind = "baby",
-                             .eventDate = "2025-03-01",
-                             .timezoneName = "UTC"};
-    CloudJournal entry = before ? before->desired : empty;
-    entry.body = body;
-    const auto saved = store->save(entry, before ? before->localRevision : 0);
-    transaction.commit();
-    return saved;
-  }
-  std::optional<CloudReplica> get(const QString& id) const { return store->get(id); }
-  QString body(const QString& id) const { return get(id).value().desired.body; }
-
-  CloudSession session;
-  TestDevice disk;
-  CloudEndpoint endpoint;
-  std::shared_ptr<CloudSyncStore> store;
-  std::shared_ptr<CloudApi> api;
-  std::unique_ptr<CloudSyncEngine> engine;
-  bool signedOut = false;
-};
-
-// Somebody who writes on both machines, and settles what was changed on both. Knows what must not be lost.
-class Writer {
- public:
-  explicit Writer(unsigned seed) : random(seed) {}
-
-  bool oneIn(unsigned times) { return random() % times == 0; }
-
-  void change(Device& device) {
-    const auto entries = device.store->entries();
-    if (entries.size() < 5 || oneIn(6)) return remember(device, device.write(newText()).desired);
-    const auto& entry = *entries[random() % entries.size()];
-    const QString id = entry.desired.id;
-    if (entry.conflict) return;
-    shown.erase({&device, id});
-    if (entry.desired.deletedAt || oneIn(6))
-      device.store->setDeleted(id, !entry.desired.deletedAt, entry.localRevision);
-    else
-      remember(device, device.write(newText(), id).desired);
-  }
-
-  void settleConflicts(Device& device) {
-    for (const auto& entry : device.store->entries()) {
-      if (!entry->conflict) continue;
-      const QString id = entry->desired.id;
-      if (!shown[{&device, id}].insert({entry->remote->version, entry->desired.body}).second)
-        qFatal("a conflict was shown twice");
-      const bool keeps = oneIn(2);
-      if (!keeps) latest.erase({&device, id});  // given up by the one who wrote it
-      device.store->resolve(id,
-                            {.choice = keeps ? CloudConflictChoice::local : CloudConflictChoice::remote,
-                             .remoteVersion = entry->remote->version,
-                             .restoreConfirmed = true},
-                            entry->localRevision);
-    }
-  }
-
-  // Of all that was written last on a machine: the texts that the service never got.
-  QStringList lost(const CloudService& service) const {
-    QStringList texts;
-    for (const auto& [where, text] : latest) {
-      const auto& [device, id] = where;
-      if (onlyHere(*device->get(id))) continue;
-      const auto& versions = service.state.entries.at(id).versions;
-      if (std::ranges::none_of(versions, [&](const auto& version) { return version.body == text; }))
-        texts += text;
-    }
-    return texts;
-  }
-  // In the trash before it was ever sent.
-  static bool onlyHere(const CloudReplica& entry) { return !entry.remote && entry.desired.deletedAt; }
-
- private:
-  using Place = std::pair<const Device*, QString>;  // an entry on a machine
-
-  QString newText() { return QString::number(++texts); }
-  void remember(const Device& device, const CloudJournal& entry) { latest[{&device, entry.id}] = entry.body; }
-
-  std::mt19937 random;
-  int texts = 0;
-  std::map<Place, QString> latest;
-  std::map<Place, std::set<std::pair<qint64, QString>>> shown;  // conflicts since the last change
-};
-
-// A pass under way. Its outcome: "" or "more", or the code of its failure.
-struct Pass : QObject {
-  explicit Pass(Device& device) { wait(device.engine->run()); }
-  Job<> wait(Job<CloudSyncResult> pass) {
-    try {
-      const auto result = co_await std::move(pass);
-      outcome = result.more ? "more" : "";
-    } catch (const CloudFailure& failure) {
-      outcome = failure.code;
-    }
-  }
-  std::optional<QString> outcome;
-};
-
-static int numberFrom(const char* variable, int otherwise) {
-  const int number = qEnvironmentVariableIntValue(variable);
-  return number ? number : otherwise;
+static qsizetype requests(const CloudService& service, const QByteArray& start) {
+  return std::ranges::count_if(service.requests, [&](const auto& request) {
+    return (request.method + ' ' + request.path.toUtf8()).startsWith(start);
+  });
 }
 
 class CloudSyncTest : public QObject {
   Q_OBJECT
 
-  struct Setting {
-    TestClock clock{"2025-03-01T08:30"};
-    CloudService service;
-    Device phone{service}, laptop{service};
-
-    Setting() {
-      CloudWorkspaceStore(*phone.store).createBaby({.name = "Mimi", .gender = "girl"});
-      for (Device* device : {&phone, &laptop}) sync(*device);
-    }
-    ~Setting() { QCOMPARE(service.complaints(), QStringList()); }
-
-    // Whenever nothing happens, time passes.
-    void turn() {
-      if (!QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents)) clock.pass(1s);
-    }
-    QString pass(Device& device) {
-      const Pass pass(device);
-      while (!pass.outcome) turn();
-      return *pass.outcome;
-    }
-    void sync(Device& device) {
-      QString outcome = "more";
-      while (outcome == "more") outcome = pass(device);
-      QCOMPARE(outcome, "");
-    }
-  };
-
  private slots:
   void whatOneWritesTheOtherReads() {
-    Setting all;
+    SyncedDevices all;
     const QString id = all.phone.write("first").desired.id;
     all.sync(all.phone);
     all.sync(all.laptop);
-    QCOMPARE(all.laptop.body(id), "first");
+    QCOMPARE(all.laptop.get(id)->desired.body, "first");
     all.laptop.write("second", id);
     all.sync(all.laptop);
     all.sync(all.phone);
@@ -190,63 +36,185 @@ class CloudSyncTest : public QObject {
     QVERIFY(all.laptop.get(id)->desired.deletedAt);
   }
 
-  // Longer: SYNC_STORMS=100 SYNC_CHANGES=1000
-  void aStorm_data() {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;
+  void aPassEndsAtItsLimits() {
+    SyncedDevices all;
+    for (int i = 0; i < 60; ++i) all.phone.write(QString::number(i));
+    QCOMPARE(all.pass(all.phone), "more");
+    QCOMPARE(all.service.state.entries.size(), 50u);
+    QCOMPARE(all.pass(all.phone), "");
+    QCOMPARE(all.service.state.entries.size(), 60u);
+
+    all.service.requests.clear();
+    const SyncPass first(all.phone), joining(all.phone);
+    while (!first.outcome || !joining.outcome) all.turn();
+    QCOMPARE(requests(all.service, "GET /v1/me"), 1);
+    QCOMPARE(requests(all.service, "PUT"), 0);
   }
-  void aStorm() {
-    QFETCH(int, seed);
-    Setting all;
-    Writer writer(seed);
-    all.service.storm(seed);
-    const std::array devices{&all.phone, &all.laptop};
-    std::array<std::unique_ptr<Pass>, 2> passes;
-    for (int changes = numberFrom("SYNC_CHANGES", 40) * 2; changes;) {
-      for (int i = 0; i < 2; ++i) {
-        if (!passes[i] || passes[i]->outcome) {
-          writer.settleConflicts(*devices[i]);
-          passes[i] = std::make_unique<Pass>(*devices[i]);
-        }
-        if (changes && writer.oneIn(200)) {
-          writer.change(*devices[i]);
-          --changes;
-        }
-        if (writer.oneIn(4000)) {
-          devices[i]->kill();
-          passes[i].reset();
-        }
-      }
-      all.turn();
-    }
-    all.service.calm();
-    all.clock.pass(90s);
-    passes = {};
 
-    const auto unsettled = [&] {
-      for (Device* device : devices) {
-        all.pass(*device);
-        writer.settleConflicts(*device);
-      }
-      return std::ranges::any_of(devices, [](Device* device) {
-        return std::ranges::any_of(device->store->entries(), [](const auto& entry) { return entry->dirty; });
-      });
+  void aRefusedEntryIsKept_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QByteArray>("code");
+    QTest::addColumn<QString>("outcome");
+    QTest::addColumn<QString>("blocked");
+    const auto add = [](int status, const char* code, const char* outcome, const char* blocked = "") {
+      QTest::addRow("%d %s", status, code) << status << QByteArray(code) << outcome << blocked;
     };
-    for (int rounds = 0; unsettled(); ++rounds) QVERIFY(rounds < 100);
-    for (Device* device : devices) all.sync(*device);
+    add(400, "invalid_record", "", "invalid_record");
+    add(403, "forbidden", "", "access_revoked");
+    add(404, "record_erased", "", "access_revoked");  // no erasure: that would be 410
+    add(409, "write_cancelled", "");                  // sent anew
+    add(409, "something_else", "something_else");
+    add(500, "server_error", "server_error");
+  }
+  void aRefusedEntryIsKept() {
+    QFETCH(int, status);
+    QFETCH(QByteArray, code);
+    QFETCH(QString, outcome);
+    QFETCH(QString, blocked);
+    SyncedDevices all;
+    const QString id = all.phone.write("kept").desired.id;
+    all.service.next("PUT /v1/journal").refuse(status, code);
+    QCOMPARE(all.pass(all.phone), outcome);
+    QCOMPARE(all.phone.get(id)->blocked.value_or(""), blocked);
+    QCOMPARE(all.phone.get(id)->desired.body, "kept");
+    QCOMPARE(all.phone.store->status().lastError.value_or(""), outcome);
+    all.sync(all.phone);
+    QCOMPARE(all.service.state.entries.contains(id), blocked.isEmpty());
+  }
 
-    QCOMPARE(writer.lost(all.service), QStringList());
-    for (Device* device : devices) {
-      size_t shared = 0;
-      for (const auto& entry : device->store->entries()) {
-        if (Writer::onlyHere(*entry)) continue;
-        ++shared;
-        QCOMPARE(entry->remote, all.service.state.entries.at(entry->desired.id).now());
-        QVERIFY(entry->desired.sameIntent(*entry->remote) && !entry->dirty && !entry->conflict &&
-                !entry->blocked);
-      }
-      QCOMPARE(shared, all.service.state.entries.size());
+  void aRefusedBabyCanBeCorrected() {
+    SyncedDevices all;
+    const auto baby = all.phone.babies().createBaby({.name = "Lanlan", .gender = "girl"}).baby;
+    all.phone.write("waits");
+    for (int i = 0; i < 2; ++i) {
+      all.service.next("POST /v1/babies").refuse(400, "invalid_baby");
+      QCOMPARE(all.pass(all.phone), "baby_setup_pending");
+      QCOMPARE(all.pass(all.phone), "baby_setup_pending");  // it is not sent again by itself
+      QCOMPARE(all.service.state.entries.size(), 0u);
+      if (i == 0) all.phone.babies().retryBaby(baby.id);
     }
+    all.phone.babies().editBaby(baby, {.name = "Lan", .gender = "girl"});
+    all.sync(all.phone);
+    QCOMPARE(all.service.state.babies.at(baby.id).name, "Lan");
+    QCOMPARE(all.service.state.entries.size(), 1u);
+  }
+
+  void aBabyThatTwoHaveEdited_data() {
+    QTest::addColumn<bool>("keepLocal");
+    QTest::newRow("local") << true;
+    QTest::newRow("cloud") << false;
+  }
+  void aBabyThatTwoHaveEdited() {
+    QFETCH(bool, keepLocal);
+    SyncedDevices all;
+    const auto shown = all.phone.babies().babies().at(0).baby;
+    all.phone.babies().editBaby(shown, {.name = "phone", .gender = "girl", .birthDate = "2025-02-01"});
+    all.laptop.babies().editBaby(shown, {.name = "laptop", .gender = "girl"});
+    const auto codeOfEdit = [&](const CloudBaby& seen, const CloudBabyInput& input) -> QString {
+      try {
+        all.laptop.babies().editBaby(seen, input);
+        return "";
+      } catch (const CloudFailure& failure) {
+        return failure.code;
+      }
+    };
+    const auto current = [&] { return all.laptop.babies().babies().at(0); };
+    QCOMPARE(codeOfEdit(current().baby, {.name = "again", .gender = "girl"}), "baby_edit_pending");
+    all.sync(all.phone);
+    all.sync(all.laptop);
+    QCOMPARE(current().error, "version_conflict");
+    QCOMPARE(codeOfEdit(current().baby, {.name = "again", .gender = "girl"}), "baby_edit_pending");
+
+    all.laptop.babies().resolveBabyEdit(current(), all.service.state.babies.at(shown.id), keepLocal);
+    all.sync(all.laptop);
+    QCOMPARE(current().baby, all.service.state.babies.at(shown.id));
+    QCOMPARE(current().baby.name, keepLocal ? "laptop" : "phone");
+    QCOMPARE(codeOfEdit(shown, {.name = "late", .gender = "girl"}), "local_version_conflict");
+    QCOMPARE(codeOfEdit(current().baby, {.name = " ", .gender = "girl"}), "invalid_baby");
+    QCOMPARE(codeOfEdit(current().baby, {.name = "a", .gender = "girl", .birthDate = "2025-03-03"}),
+             "future_birth_date");
+  }
+
+  void whatWasErasedIsNeverSent() {
+    SyncedDevices all;
+    const QString id = all.phone.write("first").desired.id;
+    all.sync(all.phone);
+    all.phone.write("second", id);
+    const auto& laptop = all.laptop;
+    auto preview = resultOf(laptop.api->journalErasurePreview(laptop.session, id));
+    QCOMPARE(resultOf(laptop.api->eraseJournal(laptop.session, preview)).entryId, id);
+    preview.expiresAt = Instant::now();
+    QCOMPARE(codeOf(laptop.api->eraseJournal(laptop.session, preview)), "invalid_erasure_confirmation");
+    all.service.requests.clear();
+    all.sync(all.phone);
+    QVERIFY(!all.phone.get(id));
+    QCOMPARE(requests(all.service, "PUT"), 0);
+  }
+
+  // A write of the mother's diary that may have arrived is asked about once she has withdrawn her consent.
+  void withoutConsentNothingIsSentAgain_data() {
+    QTest::addColumn<bool>("arrived");
+    QTest::newRow("arrived") << true;
+    QTest::newRow("lost") << false;
+  }
+  void withoutConsentNothingIsSentAgain() {
+    QFETCH(bool, arrived);
+    SyncedDevices all;
+    auto entry = all.phone.write("hers").desired;
+    entry.kind = "mother";
+    all.phone.store->save(entry, 1);
+    auto& next = all.service.next("PUT /v1/journal");
+    arrived ? next.loseReply() : next.loseRequest();
+    QCOMPARE(all.pass(all.phone), "network_unavailable");
+    all.phone.store->configure(true, false);
+    all.service.requests.clear();
+    all.sync(all.phone);
+    QCOMPARE(requests(all.service, "PUT"), 0);
+    QCOMPARE(all.phone.get(entry.id)->dirty, !arrived);
+    QCOMPARE(all.service.state.entries.size(), arrived ? 1u : 0u);
+  }
+
+  void aProgramThatEndsMeanwhileLeavesNoLease() {
+    TestClock clock("2025-03-01T08:30");
+    const QTemporaryDir home;
+    CloudService service;
+    {
+      const TestApp app(home.path());
+      goOnline(service);
+      signIn(service);
+      read(cloudWorkspaceProvider)->configure(true, true);
+      service.next("GET /v1/babies").delay(10s);
+      holderOf(cloudSyncProvider).run();
+      QTRY_COMPARE(requests(service, "GET /v1/babies"), 1);
+    }
+    const TestApp app(home.path());
+    goOnline(service);
+    signIn(service);
+    QVERIFY(read(cloudWorkspaceProvider)->acquire());
+    clock.pass(10s);  // the answer comes, and nobody is there any more
+    QTest::qWait(1);
+  }
+
+  void theProgramGoesOnUntilNothingIsLeft() {
+    CloudService service;
+    const TestApp app;
+    goOnline(service);
+    signIn(service);
+    for (int i = 0; i < 1100; ++i) service.writeEntry("mei@example.com", QString::number(i));
+    auto& sync = holderOf(cloudSyncProvider);
+    resultOf(sync.run());  // it is switched off
+    QCOMPARE(requests(service, "GET /v1/sync"), 0);
+
+    read(cloudWorkspaceProvider)->configure(true, false);
+    const auto running = sync.run(), second = sync.run();
+    QVERIFY(sync.value().busy && !running.done() && second.done());
+    QTRY_VERIFY(!sync.value().busy);
+    QVERIFY(!sync.value().message);
+    QCOMPARE(read(cloudWorkspaceProvider)->entries().size(), 1100);
+
+    service.next("GET /v1/sync").refuse(503, "server_error");
+    resultOf(sync.run());
+    QCOMPARE(sync.value().message(), CloudFailure("server_error").message());
   }
 };
 

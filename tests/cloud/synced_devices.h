@@ -1,0 +1,48 @@
+#pragma once
+#include "cloud/test_device.h"
+#include "features/account_sync/services/cloud_sync_engine.h"
+#include "support/test_clock.h"
+
+// A machine of an account whose journal is kept in step.
+class SyncedDevice {
+ public:
+  explicit SyncedDevice(CloudService& service);
+  void kill();  // and started again
+
+  CloudReplica write(const QString& body, const QString& id = newCloudID());  // for the first baby
+  std::optional<CloudReplica> get(const QString& id) const { return store->get(id); }
+  CloudWorkspaceStore babies() const { return CloudWorkspaceStore(*store); }
+
+  const CloudSession session;
+  std::shared_ptr<CloudSyncStore> store;
+  std::shared_ptr<CloudApi> api;
+  std::unique_ptr<CloudSyncEngine> engine;
+
+ private:
+  void start();
+
+  TestDevice disk;
+};
+
+// A pass under way. Its outcome: "", "more", or the code of its failure.
+struct SyncPass : QObject {
+  explicit SyncPass(SyncedDevice& device) { wait(device.engine->run()); }
+  std::optional<QString> outcome;
+
+ private:
+  Job<> wait(Job<CloudSyncResult> pass);
+};
+
+// Two of them with the service, and a baby that all know.
+struct SyncedDevices {
+  SyncedDevices();
+  ~SyncedDevices();
+
+  void turn();  // of the event loop; when nothing happens, time passes
+  QString pass(SyncedDevice& device);
+  void sync(SyncedDevice& device);  // until nothing is left
+
+  TestClock clock{"2025-03-01T08:30"};
+  CloudService service;
+  SyncedDevice phone{service}, laptop{service};
+};
