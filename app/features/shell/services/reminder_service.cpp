@@ -24,7 +24,10 @@ Job<> ReminderService::refreshLanguage() {
   if (!system) co_return;
   co_await refreshKickReminders();
   const auto birth = read(postpartumStartDateProvider);
-  if (birth && read(postpartumVisitReminderProvider)) co_await schedulePostpartumVisitReminders(*birth);
+  if (birth && read(postpartumVisitReminderProvider))
+    co_await schedulePostpartumVisitReminders(*birth);
+  else
+    co_await cancelPostpartumVisitReminders();
   const auto plans = ParentingRepository::plans();
   for (const auto& plan : plans)
     if (plan->reminder) co_await scheduleBabyPlan(*plan->id, plan->hour, plan->minute);
