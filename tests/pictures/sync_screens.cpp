@@ -1,9 +1,12 @@
+#include "core/runtime/preferences.h"
 #include "features/account_sync/providers/cloud_account_provider.h"
 #include "features/account_sync/screens/cloud_baby_dialog_state.h"
 #include "features/account_sync/screens/cloud_baby_profile_screen_state.h"
 #include "features/account_sync/screens/cloud_conflict_screen_state.h"
+#include "features/account_sync/screens/cloud_preferences_screen_state.h"
 #include "features/account_sync/screens/cloud_sync_screen_state.h"
 #include "features/journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/shell/providers/app_mode_provider.h"
 #include "pictures/screens.h"
 #include "ui/dialogs/choice_dialog_state.h"
 
@@ -89,6 +92,7 @@ static std::unique_ptr<ScreenState> manyToCheck() {
   workspace.babies.createBaby({.name = "小满", .gender = "unknown"});
   workspace.own("豆豆");
   for (int i = 0; i < 300; ++i) workspace.entry(here, inCloud);
+  holderOf(appModeProvider).save({.scope = workspace.store->scope.scope, .baby = newCloudID()});
   return centre(workspace);
 }
 
@@ -112,6 +116,32 @@ static std::unique_ptr<ScreenState> babyDialog(bool known) {
   return std::make_unique<CloudBabyDialogState>(
       workspace.store->scope.scope, known ? std::optional(workspace.own(longName)) : std::nullopt);
 }
+
+// What waits is the other machine's set of settings; "history_missing" when the cloud has lost it.
+static std::unique_ptr<ScreenState> preferences(const std::optional<QString>& waiting,
+                                                bool showsAll = false) {
+  Workspace workspace;
+  const QString& scope = workspace.store->scope.scope;
+  const QString babyId = workspace.own("豆豆").id;
+  holderOf(appModeProvider).save({.scope = scope, .baby = babyId});
+  Preferences::instance().save({{"baby_name", "豆豆"},
+                                {"baby_gender", "girl"},
+                                {"due_date", "2025-06-01"},
+                                {"hospital_name", "市妇幼保健院 · 产科门诊三楼"},
+                                {"hospital_phone", "021-555 0100"},
+                                {"reminder_enabled", true},
+                                {"reminder_hour", 20}});
+  workspace.store->database().run(
+      "INSERT INTO cloud_mode_preferences (scope, baby_id, conflict) VALUES (?, ?, ?)", scope, babyId,
+      waiting);
+  auto screen = std::make_unique<CloudPreferencesScreenState>();
+  screen->setProperty("showsAll", showsAll);
+  return screen;
+}
+
+static constexpr auto otherSettings =
+    R"({"payload":{"baby_name":"豆豆","baby_gender":"girl","due_date":"2025-06-03","hospital_name":"市一医院",
+        "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
 Screens syncScreens() {
   return {
@@ -147,6 +177,10 @@ Screens syncScreens() {
          Workspace workspace;
          return comparison(workspace, workspace.entry(here, inCloud, true, 3));
        }},
+      {"cloud_preferences", [] { return preferences({}); }},
+      {"cloud_preferences_missing", [] { return preferences("history_missing"); }},
+      {"cloud_preferences_two", [] { return preferences(otherSettings); }},
+      {"cloud_preferences_two_all", [] { return preferences(otherSettings, true); }},
       {"cloud_journal_detail",
        []() -> std::unique_ptr<ScreenState> {
          Workspace workspace;

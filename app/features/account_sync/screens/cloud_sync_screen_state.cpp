@@ -5,8 +5,10 @@
 #include "features/account_sync/providers/cloud_sync_provider.h"
 #include "features/account_sync/screens/cloud_baby_dialog_state.h"
 #include "features/account_sync/screens/cloud_baby_profile_screen_state.h"
+#include "features/account_sync/screens/cloud_preferences_screen_state.h"
 #include "features/journal/models/cloud_journal_title.h"
 #include "features/journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/shell/providers/app_mode_provider.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 Job<QVariant> CloudSyncScreenState::open() {
@@ -51,6 +53,15 @@ Job<> CloudSyncScreenState::setMotherConsent(bool given) {
         tr("授权")};
   });
   if (agreed) perform([given](auto& store) { store.configure(store.status().enabled, given); });
+}
+
+bool CloudSyncScreenState::bound() {
+  const auto mode = watch(appModeProvider).valueOr({});
+  return mode && mode->scope == scope;
+}
+
+void CloudSyncScreenState::openPreferences() {
+  Navigator::instance().push(std::make_unique<CloudPreferencesScreenState>());
 }
 
 // --- Babies and entries

@@ -8,6 +8,7 @@ class CloudSyncScreenState : public CloudPageState {
   QML_ELEMENT
   QML_UNCREATABLE("")
   Q_PROPERTY(bool enabled READ enabled NOTIFY changed)
+  Q_PROPERTY(bool bound READ bound NOTIFY changed)  // the program is used in this workspace
   Q_PROPERTY(bool motherConsent READ motherConsent NOTIFY changed)
   Q_PROPERTY(bool recovering READ recovering NOTIFY changed)
   Q_PROPERTY(QString message READ message NOTIFY changed)  // how the last pass ended; may be empty
@@ -22,6 +23,7 @@ class CloudSyncScreenState : public CloudPageState {
   static Job<QVariant> open();  // that of the account signed in
 
   bool enabled() { return data().status.enabled; }
+  bool bound();
   bool motherConsent() { return data().status.motherConsent; }
   bool recovering() { return data().status.recovering; }
   QString message();
@@ -34,6 +36,7 @@ class CloudSyncScreenState : public CloudPageState {
   Q_INVOKABLE void sync();
   Q_INVOKABLE Job<> setEnabled(bool on);
   Q_INVOKABLE Job<> setMotherConsent(bool given);
+  Q_INVOKABLE void openPreferences();
   Q_INVOKABLE Job<> addBaby();
   Q_INVOKABLE void openBaby(const QString& id);
   Q_INVOKABLE void sendBabyAgain(const QString& id);

@@ -5,7 +5,9 @@ import Tandri
 FocusScope {
     id: root
 
-    required property CloudPageState shows
+    property CloudPageState shows // a page with another kind of state says itself when it is locked
+    property bool locked: shows?.locked ?? false
+    readonly property bool erased: shows?.erased ?? false
     default property alias page: place.data
 
     FocusScope {
@@ -17,8 +19,8 @@ FocusScope {
     Loader {
         id: notice
         anchors.fill: parent
-        active: root.shows.locked || root.shows.erased
+        active: root.locked || root.erased
         focus: active
-        source: root.shows.locked ? "CloudUnavailable.qml" : "CloudErased.qml"
+        source: root.locked ? "CloudUnavailable.qml" : "CloudErased.qml"
     }
 }

@@ -35,5 +35,13 @@ Column {
             value: root.screen.motherConsent
             onChanged: given => root.screen.setMotherConsent(given)
         }
+        TandriRow {
+            visible: root.screen.bound
+            leading: TandriIconTile { icon: "tune" }
+            title: qsTr("档案与照护设置同步")
+            subtitle: qsTr("医院、日期、提醒设置与冲突核对")
+            tappable: true
+            onTap: root.screen.openPreferences()
+        }
     }
 }

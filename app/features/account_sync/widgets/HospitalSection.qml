@@ -30,6 +30,8 @@ Column {
                 width: parent.width
                 label: qsTr("医院 / 产科名称")
                 hint: qsTr("例如 市妇幼产科")
+                maxLength: 60 // as the cloud takes it
+                countsCodePoints: true
                 text: root.screen.hospitalName
                 onChanged: text => root.screen.hospitalName = text
                 onDone: root.screen.saveTexts()
@@ -40,6 +42,8 @@ Column {
                 label: qsTr("联系电话")
                 hint: qsTr("产科电话、医生电话或急救电话")
                 inputMethodHints: Qt.ImhDialableCharactersOnly
+                maxLength: 40
+                countsCodePoints: true
                 text: root.screen.hospitalPhone
                 onChanged: text => root.screen.hospitalPhone = text
                 onDone: root.screen.saveTexts()
