@@ -1,5 +1,6 @@
 #include "core/runtime/preferences.h"
 #include "features/account_sync/providers/cloud_account_provider.h"
+#include "features/account_sync/providers/cloud_sync_provider.h"
 #include "features/account_sync/screens/cloud_baby_dialog_state.h"
 #include "features/account_sync/screens/cloud_baby_profile_screen_state.h"
 #include "features/account_sync/screens/cloud_conflict_screen_state.h"
@@ -96,6 +97,20 @@ static std::unique_ptr<ScreenState> manyToCheck() {
   return centre(workspace);
 }
 
+// While all is compared with the service after it came back from a backup.
+static std::unique_ptr<ScreenState> recovering() {
+  Workspace workspace;
+  const auto lease = workspace.store->acquire();
+  CloudRecoveryStore(*workspace.store).beginRecovery(*lease);
+  workspace.store->release(*lease);
+  struct Running : CloudSyncNotifier {
+    explicit Running(const QString& scope) { publish({.scope = scope, .busy = true}); }
+  };
+  Container::root().override(
+      cloudSyncProvider, [scope = workspace.store->scope.scope] { return std::make_unique<Running>(scope); });
+  return centre(workspace);
+}
+
 static std::unique_ptr<ScreenState> refusedBaby() {
   Workspace workspace;
   const auto baby = workspace.babies.createBaby({.name = longName, .gender = "boy"});
@@ -147,6 +162,7 @@ Screens syncScreens() {
   return {
       {"sync_centre_off", newcomer},
       {"sync_centre", manyToCheck},
+      {"sync_centre_recovering", recovering},
       {"cloud_baby",
        [] {
          Workspace workspace;

@@ -3,6 +3,7 @@
 
 #include "core/l10n/app_text.h"
 #include "support/test_window.h"
+#include "ui/dialogs/choice_dialog_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 class Records : public QObject {
@@ -13,6 +14,13 @@ class Records : public QObject {
   Job<> remove() {
     agreed =
         co_await confirm([] { return Question{tr("删除这条记录？"), tr("删除后无法恢复。"), tr("删除")}; });
+  }
+
+  std::optional<std::optional<int>> chosen;
+  Job<> pick() {
+    chosen = co_await choose<int>([] {
+      return Choices{.title = tr("宝宝档案"), .icon = "face", .choices = {{"豆豆", 4}, {"小满", 7}}};
+    });
   }
 };
 
@@ -55,6 +63,24 @@ class DialogsTest : public QObject {
       QTRY_VERIFY(records.agreed);
       QCOMPARE(*records.agreed, agreed);
       QCOMPARE(w.routes(), 2);
+    }
+  }
+
+  void oneOfSeveralIsChosenByKeysAndClicks() {
+    TestWindow w(editor);
+    Records records;
+    const std::pair<std::function<void()>, std::optional<int>> answers[]{
+        {[&] { w.click("小满"); }, 7},
+        {[&] { w.press(Qt::Key_Return); }, 4},
+        {[&] { w.press(Qt::Key_Down), w.press(Qt::Key_Space); }, 7},
+        {[&] { w.press(Qt::Key_Escape); }, std::nullopt},
+    };
+    for (const auto& [act, chosen] : answers) {
+      records.chosen.reset();
+      records.pick();
+      act();
+      QTRY_VERIFY(records.chosen);
+      QCOMPARE(*records.chosen, chosen);
     }
   }
 

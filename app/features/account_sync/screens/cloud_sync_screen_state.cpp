@@ -25,9 +25,11 @@ CloudSyncScreenState::CloudSyncScreenState(const QString& scope) : CloudPageStat
 
 // --- Passes
 
+// It stays until the next run has ended, and with it all that lies below.
 QString CloudSyncScreenState::message() {
   const auto sync = watch(cloudSyncProvider);
-  return sync.scope == scope && sync.message ? sync.message() : QString();
+  if (sync.scope == scope && !sync.busy) ended = sync.message;
+  return ended ? ended() : QString();
 }
 
 void CloudSyncScreenState::sync() { holderOf(cloudSyncProvider).run(); }

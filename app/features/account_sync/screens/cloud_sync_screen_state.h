@@ -45,5 +45,6 @@ class CloudSyncScreenState : public CloudPageState {
  private:
   void showRows();
 
+  std::function<QString()> ended;  // how the last run that has ended did
   ListRows babyRows, entryRows;
 };

@@ -20,14 +20,22 @@ Column {
         color: Theme.palette.textMuted
     }
 
+    property bool lasting: false // a run has gone on for some time
+
     Layout.fillWidth: true
     spacing: 12
+
+    Timer {
+        interval: 3000
+        running: root.screen.syncing
+        onRunningChanged: root.lasting = !running && root.screen.syncing
+    }
 
     TandriCompactHeader {
         width: parent.width
         eyebrow: qsTr("安心留存")
         title: root.screen.enabled ? qsTr("云端同步已开启") : qsTr("云端同步已暂停")
-        subtitle: qsTr("记录的去处，由你决定。")
+        subtitle: root.lasting && root.screen.syncing ? qsTr("同步仍在继续，可以先离开此页。") : qsTr("记录的去处，由你决定。")
         cardColor: Theme.palette.secondarySoft
         footer: HeroStatRow {
             Count {
@@ -61,19 +69,5 @@ Column {
         icon.name: "sync"
         text: root.screen.syncing ? qsTr("正在同步") : qsTr("立即同步")
         onClicked: root.screen.sync()
-    }
-    Note {
-        id: goesOn
-
-        property bool lasting: false
-
-        text: root.screen.syncing && lasting ? qsTr("记录较多，正在继续同步。可以先离开此页。") : ""
-        onTextChanged: if (!text) lasting = false
-
-        Timer {
-            interval: 3000
-            running: root.screen.syncing
-            onTriggered: goesOn.lasting = true
-        }
     }
 }
