@@ -133,7 +133,7 @@ Job<> EmailAuth::sendCode() {
   if (!canSendCode()) co_return;
   if (isWrong(Email)) {
     wrong = {Email};
-    emit changed();
+    say({});  // what it said of an earlier request
     emit asks(Email);
     co_return;
   }
