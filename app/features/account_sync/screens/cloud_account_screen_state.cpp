@@ -44,7 +44,8 @@ CloudAccountScreenState::View CloudAccountScreenState::view() {
   const auto receipt = watch(cloudDeletionReceiptProvider);
   if (setupMode && account.usable()) return Finishing;
   if (!watch(cloudEndpointProvider)) return NoService;
-  if (receipt.error || !receipt.value) return receipt.loading ? ReadingReceipt : ReceiptUnread;
+  if (receipt.loading && (receipt.error || !hasReceipt())) return ReadingReceipt;
+  if (receipt.error) return ReceiptUnread;
   if (hasReceipt() && !(*receipt.value)->completed()) return BeingDeleted;
   if (account.credentialResidue) return Residue;
   return account.session ? SignedIn : SignedOut;
