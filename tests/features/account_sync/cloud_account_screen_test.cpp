@@ -288,6 +288,16 @@ class CloudAccountScreenTest : public QObject {
     all.keyring.refuse = [](auto&) { return false; };
     all.window.click("重新读取注销回执");
     QTRY_VERIFY(all.says("账户待验证"));
+
+    // As a locked one does when nothing but the session is in it.
+    all.keyring.refuse = [](const QString& step) { return step.contains("session"); };
+    invalidate(cloudAccountProvider);
+    QTRY_VERIFY(all.window.button("重新读取账户"));
+    all.window.click("重新读取账户");
+    QTRY_VERIFY(all.window.button("重新读取账户") && !all.account().session);
+    all.keyring.refuse = [](auto&) { return false; };
+    all.window.click("重新读取账户");
+    QTRY_VERIFY(all.says("账户待验证"));
   }
 
   void anAccountIsDeletedOnce() {

@@ -72,6 +72,7 @@ class SystemKeyringTest : public QObject {
     QCOMPARE(codeOf(vault.read()), failed);
     QCOMPARE(codeOf(vault.remove()), failed);
     QCOMPARE(codeOf(vault.write("new")), failed);
+    QCOMPARE(resultOf(DeviceCredentialVault{"tandri.other"}.read()), std::nullopt);  // it was never there
 
     unlock();
     QCOMPARE(resultOf(vault.read()), text);

@@ -101,6 +101,13 @@ TandriPage {
         visible: root.view === CloudAccountScreenState.BeingDeleted
         text: qsTr("此处只核对原注销申请；本机日记和照护记录继续保留。")
     }
+    TandriTextButton { // the keyring may have been unlocked meanwhile: then nothing need be cleared
+        visible: root.view === CloudAccountScreenState.Residue && !root.screen.account
+        enabled: !root.screen.busy
+        icon.name: "refresh"
+        text: qsTr("重新读取账户")
+        onClicked: root.screen.readAgain()
+    }
     TandriSectionHeader {
         visible: root.view === CloudAccountScreenState.Residue
         topPadding: 4
