@@ -8,7 +8,7 @@
 #include "support/test_keyring.h"
 #include "support/test_window.h"
 
-// A page with a field and something that moves, in a program that somebody has signed in to.
+// A page with a field and something to click, in a program that somebody has signed in to.
 struct SignedIn {
   SignedIn() {
     goOnline(service);
@@ -50,6 +50,12 @@ struct SignedIn {
     Item {
         required property var screen
         TextInput { focus: true; width: 100; height: 20 }
+        MouseArea {
+            property int clicks
+            anchors.fill: parent
+            anchors.topMargin: 20
+            onClicked: ++clicks
+        }
     })"};
   const TestKeyring keyring;
 };
@@ -94,7 +100,7 @@ class CloudLifecycleTest : public QObject {
     program.typed(Qt::Key_C);
     program.window.press(Qt::Key_Left);
     bool seen = false;
-    connect(&AppLifecycle::instance(), &AppLifecycle::left, this, [&] {
+    connect(&AppLifecycle::instance(), &AppLifecycle::left, &program.window.view, [&] {
       seen = program.window.view.activeFocusItem()->isVisible();  // what is unsaved can still be asked for
     });
     program.leave();
@@ -102,6 +108,21 @@ class CloudLifecycleTest : public QObject {
     QVERIFY(!program.window.view.activeFocusItem()->isVisible());
     program.comeBack();
     QCOMPARE(program.typed(Qt::Key_B), "abc");
+  }
+
+  void comingBackPressesNothing() {
+    SignedIn program;
+    program.open({"/cloud/journal"});
+    const auto clicks = [&] {
+      program.window.clickAt({200, 200});
+      return TestWindow::find(program.window.view.contentItem(),
+                              [](auto* item) { return item->property("clicks").isValid(); })
+          ->property("clicks");
+    };
+    program.leave();
+    program.comeBack();
+    QCOMPARE(clicks(), 0);
+    QTRY_VERIFY(clicks() != 0);
   }
 
   void pagesCloseWithTheirSession_data() {
