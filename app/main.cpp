@@ -7,6 +7,7 @@
 #include "core/runtime/desktop_portal.h"
 #include "core/runtime/desktop_runtime_io.h"
 #include "core/theme/theme_controller.h"
+#include "core/time/zone_history.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "features/shell/services/reminder_service.h"
 
@@ -20,6 +21,7 @@ class Application : public QObject {
 // The fixed order of the start; each step is done before the next begins.
 static void prepare() {
   initializeDesktopRuntime();
+  ZoneHistory::ofThisMachine();
   AppLocaleController::instance().load();
   AppThemeController::instance().load();
   auto& reminders = holderOf(reminderServiceProvider);

@@ -36,12 +36,7 @@ static seconds offsetAt(Duration utc) {
   return offset == offsetAtStartOf(day + days(1)) ? offset : systemOffset(floor<seconds>(utc));
 }
 
-static Duration utcFromLocal(Duration local) {
-  const auto before = offsetAt(local - days(1)), after = offsetAt(local + days(1));
-  if (before == after || offsetAt(local - before) == before) return local - before;
-  const bool skipped = offsetAt(local - after) != after;
-  return local - (skipped ? before : after);
-}
+static Duration utcFromLocal(Duration local) { return momentOfClock(local, offsetAt); }
 
 Instant::Instant(QDate date, QTime time)
     : since(utcFromLocal(days(date.toJulianDay() - julianDayOf1970) +

@@ -46,5 +46,16 @@ class Instant {
   bool inUtc = false;
 };
 
+// When a clock shows this time that is so far ahead of UTC at each moment. A time that it skips lies after
+// the change; of two it is the first.
+template<class OffsetAt>
+Instant::Duration momentOfClock(Instant::Duration time, OffsetAt offsetAt) {
+  constexpr std::chrono::days day(1);
+  const auto before = offsetAt(time - day), after = offsetAt(time + day);
+  if (before == after || offsetAt(time - before) == before) return time - before;
+  const bool skipped = offsetAt(time - after) != after;
+  return time - (skipped ? before : after);
+}
+
 // How long until one more second since then is full: whoever counts from it shows the same one.
 std::chrono::milliseconds untilNextSecond(Instant since);

@@ -4,6 +4,7 @@
 
 #include "core/runtime/app_lifecycle.h"
 #include "core/time/instant.h"
+#include "core/time/zone_history.h"
 
 using namespace std::chrono;
 
@@ -17,7 +18,9 @@ void TodayHolder::check() {
   Instant::rereadTimeZone();
   const Instant now = Instant::now();
   const QByteArray zoneNow = QTimeZone::systemTimeZoneId();
-  if (std::exchange(zone, zoneNow) != zoneNow || now.date() != current) publish(now.date());
+  const QByteArray zoneBefore = std::exchange(zone, zoneNow);
+  if (!zoneBefore.isEmpty() && zoneBefore != zoneNow) ZoneHistory::ofThisMachine();
+  if (zoneBefore != zoneNow || now.date() != current) publish(now.date());
   minute.once(minutes(1) -
               floor<milliseconds>(now.sinceEpoch()) % minutes(1));  // midnight is on a full minute
 }
