@@ -1,5 +1,5 @@
-// What the user records about pregnancy, mother and baby. Times are ISO-8601 texts: without zone when written
-// here, with "Z" when they came from another device. Truth values are 1 and 0.
+// What the user records about pregnancy, mother and baby. Times are ISO-8601 texts with the time on the
+// clock here, or in UTC with "Z" where that would not say which moment it was. Truth values are 1 and 0.
 #include "core/db/schema_steps.h"
 
 void createSessionTable(SqliteDatabase& database) {

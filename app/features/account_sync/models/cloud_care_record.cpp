@@ -41,7 +41,7 @@ static std::optional<Instant> instantIn(const Json& value) {
 }
 static bool instant(const Json& value) { return instantIn(value).has_value(); }
 
-struct Member {
+struct PayloadMember {
   const char* key;
   Check check;
   bool required = false;
@@ -49,7 +49,7 @@ struct Member {
 constexpr bool required = true;
 
 // The members of each kind's payload. There are no others.
-static const std::map<QString, std::vector<Member>> payloads{
+static const std::map<QString, std::vector<PayloadMember>> payloads{
     {"feeding",
      {{"type",
        oneOf({"breast_left", "breast_right", "bottle", "expressed_milk", "formula", "solid", "water"}),
@@ -144,7 +144,7 @@ bool validCareContent(const QString& kind, Instant recordTime, const Json& paylo
   const auto known = payloads.find(kind);
   if (known == payloads.end() || !payload.is_object()) return false;
   for (const auto& [key, value] : payload.items())
-    if (std::ranges::find(known->second, key, &Member::key) == known->second.end()) return false;
+    if (std::ranges::find(known->second, key, &PayloadMember::key) == known->second.end()) return false;
   for (const auto& [key, check, required] : known->second) {
     const auto value = payload.find(key);
     const bool given = value != payload.end() && !value->is_null();
@@ -190,6 +190,7 @@ CloudCarePage CloudCarePage::fromMap(const Json& map) {
   const CloudMap from(map);
   from.allowKeys({"records", "next_cursor"});
   CloudCarePage page{.nextCursor = from.idOrNone("next_cursor")};
-  for (const Json& record : from.list("records")) page.records.push_back(CloudCareRecord::fromMap(record));
+  for (const Json& record : from.list("records"))
+    page.records += std::make_shared<const CloudCareRecord>(CloudCareRecord::fromMap(record));
   return page;
 }

@@ -1,6 +1,6 @@
 #pragma once
+#include "core/db/records.h"
 #include "core/json/json.h"
-#include "core/time/instant.h"
 
 // What the cloud keeps of one care record, or of the family's settings ("care_preferences").
 struct CloudCareRecord {
@@ -19,7 +19,7 @@ struct CloudCareRecord {
 
 // A part of the list of all care records.
 struct CloudCarePage {
-  std::vector<CloudCareRecord> records;
+  Records<CloudCareRecord> records;
   std::optional<QString> nextCursor;  // none on the last page
 
   static CloudCarePage fromMap(const Json& map);

@@ -18,8 +18,8 @@ Job<CloudCarePage> CloudApi::careRecords(CloudSession session, std::optional<QSt
   auto answer = request({.method = "GET", .path = "/v1/care-records", .session = session, .query = query});
   const Json reply = co_await std::move(answer);
   auto page = CloudCarePage::fromMap(reply);
-  CloudMap(reply).require(
-      std::ranges::all_of(page.records, [&](const auto& one) { return one.accountId == session.accountId; }));
+  CloudMap(reply).require(std::ranges::all_of(
+      page.records, [&](const auto& one) { return one->accountId == session.accountId; }));
   co_return page;
 }
 

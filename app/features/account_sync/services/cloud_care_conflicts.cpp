@@ -1,0 +1,154 @@
+#include "features/account_sync/services/care_changes.h"
+#include "features/account_sync/services/cloud_care_sync_service.h"
+#include "features/account_sync/services/sleep_times.h"
+
+// What the user decides, because here and in the cloud it is not the same.
+
+int CloudCareSyncService::conflictCount() {
+  guard();
+  return space.open().read<int>("SELECT COUNT(*) FROM cloud_care_conflict_v2 WHERE scope = ?", space.scope);
+}
+
+std::vector<CloudCareConflict> CloudCareSyncService::conflicts(int most) {
+  guard();
+  std::vector<CloudCareConflict> conflicts;
+  Statement rows(space.open(),
+                 "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? ORDER BY detected_at DESC LIMIT ?",
+                 space.scope, most);
+  while (rows.next()) {
+    const Json snapshot = parseJson(rows.get<QString>("remote_snapshot"));
+    CloudCareConflict conflict{.cloudId = rows.get<QString>("cloud_id"),
+                               .kind = snapshot.at("kind").get<QString>(),
+                               .reason = rows.get<QString>("reason"),
+                               .localHash = rows.get<std::optional<QString>>("local_hash")};
+    if (!snapshot.contains("pending_review")) conflict.remote = CloudCareRecord::fromMap(snapshot);
+    conflicts.push_back(std::move(conflict));
+  }
+  return conflicts;
+}
+
+void CloudCareSyncService::keepLocal(const QString& cloudId) {
+  guard();
+  space.open().run("DELETE FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?", space.scope,
+                   cloudId);
+}
+
+static void require(bool valid, const char* code) {
+  if (!valid) throw CloudFailure(code);
+}
+
+// The user has seen these two: neither may have changed since.
+static void checkAsShown(CareStep& step, const CloudCareRecord& fresh,
+                         const std::optional<QString>& localHash) {
+  Statement row(step.database, "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?",
+                step.scope, fresh.id);
+  require(row.next(), "version_conflict");
+  const auto shown = CloudCareRecord::fromMap(parseJson(row.get<QString>("remote_snapshot")));
+  require(row.get<std::optional<QString>>("local_hash") == localHash && fresh.version == shown.version &&
+              fresh.deletedAt == shown.deletedAt && CareContent(fresh).hash() == CareContent(shown).hash(),
+          "version_conflict");
+}
+
+static void replaceRow(CareStep& step, const CareReplica& replica, const CloudCareRecord& record) {
+  ColumnMap columns = step.mapping.columnsOf(record);
+  if (record.kind == "sleep")
+    require(!SleepTimes(step.database).overlaps(columns, replica.row), "care_sleep_overlap");
+  if (record.kind == "supplement_plan") columns.set("reminder", false);
+  step.database.update(replica.table, replica.row, columns);
+}
+
+Job<> CloudCareSyncService::acceptRemote(QString cloudId, std::optional<QString> localHash) {
+  const Lease held = lease(false);
+  auto comparing = compareGeneration(held, true);
+  co_await std::move(comparing);
+  auto asking = api->careRecord(session, cloudId);
+  const CloudCareRecord fresh = co_await std::move(asking);
+  require(fresh.babyId == babyId, "invalid_response");
+
+  CareStep step(*held);
+  checkAsShown(step, fresh, localHash);
+  const auto replica = step.replica(cloudId);
+  require(replica.has_value(), "care_import_conflict");
+  require(step.localHash(*replica) == localHash, "version_conflict");
+  if (fresh.deletedAt) {
+    step.dropWrite(cloudId);
+    step.dropConflict(cloudId);
+    step.block(cloudId, "cloud_record_deleted");  // what is here stays, and is never sent again
+    if (!localHash) step.agreeOnDeletion(*replica);
+  } else {
+    require(!step.knownAsDeleted(cloudId), "care_record_deleted");
+    require(CareMapping::tableOf(fresh.kind) == replica->table, "invalid_response");
+    if (localHash) replaceRow(step, *replica, fresh);
+    // Without a row here the next upload deletes the record in the cloud too.
+    step.agree(*replica, fresh, localHash ? CareContent(fresh).hash() : "");
+  }
+  step.commit();
+  if (!localHash) CareChanges::in(step.database).rows[replica->table] += replica->row;
+}
+
+// What one of the records that are held back has become in the cloud.
+struct CloudCareSyncService::Found {
+  QString cloudId;
+  std::optional<CloudCareRecord> record;
+  const char* missing = nullptr;  // else the reason why there is none
+};
+
+Job<int> CloudCareSyncService::reconcileRecovery() {
+  const Lease held = lease(false);
+  auto comparing = compareGeneration(held, false);
+  co_await std::move(comparing);
+
+  QSet<QString> ids;
+  {
+    Statement rows(space.open(),
+                   "SELECT cloud_id FROM cloud_care_replica WHERE scope = ? AND blocked IS NOT NULL "
+                   "AND blocked IN ('cloud_history_changed', 'cloud_record_missing')",
+                   space.scope);
+    while (rows.next()) ids += rows.get<QString>("cloud_id");
+  }
+  const int count = int(ids.size());
+  if (count == 0) co_return 0;
+  auto listing = list(held, ids);
+  auto listed = co_await std::move(listing);
+  std::vector<Found> all;
+  for (const auto& record : std::as_const(listed.records)) {
+    ids.remove(record->id);
+    all.push_back({record->id, *record});
+  }
+  for (const QString& id : std::as_const(ids)) {
+    auto looking = find(held, id);
+    all.push_back(co_await std::move(looking));
+  }
+  auto steps = inSteps(held, all.size(), [&](CareStep& step, size_t index) { reconcile(step, all[index]); });
+  co_await std::move(steps);
+  co_return count;
+}
+
+// One that is not in the list.
+Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
+  CareStep(*lease).commit();  // reading many may take long
+  try {
+    auto asking = api->careRecord(session, cloudId);
+    const CloudCareRecord record = co_await std::move(asking);
+    require(record.babyId == babyId, "invalid_response");
+    co_return Found{cloudId, record};
+  } catch (const CloudFailure& failure) {
+    if (failure.code == "care_record_deleted") co_return Found{cloudId, {}, "cloud_record_deleted"};
+    if (failure.status == 404) co_return Found{cloudId, {}, "cloud_record_missing"};
+    throw;
+  }
+}
+
+void CloudCareSyncService::reconcile(CareStep& step, const Found& found) {
+  const CareReplica replica = step.replica(found.cloudId).value();
+  if (!found.record) {
+    const bool deleted = found.missing == QByteArrayView("cloud_record_deleted");
+    if (deleted) step.rememberDeleted(found.cloudId);
+    if (deleted && !step.rowOf(replica)) return step.agreeOnDeletion(replica);
+    return step.conflict(replica, found.missing);
+  }
+  require(CareMapping::tableOf(found.record->kind) == replica.table, "invalid_response");
+  if (step.agreeIfEqual(replica, *found.record)) return;
+  if (step.knownAsDeleted(found.cloudId)) return step.conflict(replica, "cloud_record_deleted");
+  step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : "cloud_history_changed");
+}

@@ -1,0 +1,116 @@
+#pragma once
+#include <QDeadlineTimer>
+#include <QPointer>
+
+#include "core/db/database.h"
+#include "features/account_sync/models/cloud_scope.h"
+#include "features/account_sync/services/care_step.h"
+#include "features/account_sync/services/cloud_api.h"
+
+struct CloudCareUploadSummary {
+  int checked = 0;      // all records that this machine keeps in step
+  int uploaded = 0;     // new or changed
+  int deleted = 0;      // in the cloud, as before here
+  int unchanged = 0;    // needed nothing
+  int needsReview = 0;  // are held back until the user has looked at them
+};
+
+struct CloudCareImportSummary {
+  int saved = 0;        // new here, or replaced by what the cloud has
+  int unchanged = 0;    // needed nothing
+  int needsReview = 0;  // wait for the user
+};
+
+// A record that is not the same here and in the cloud. It waits for the user.
+struct CloudCareConflict {
+  QString cloudId, kind;
+  QString reason;  // "version_conflict", "cloud_record_deleted", "cloud_history_changed",
+                   // "cloud_record_missing" or "sleep_overlap"
+  std::optional<CloudCareRecord> remote;  // none: the cloud has none, or it has not been read again
+  std::optional<QString> localHash;       // none: the record was deleted here
+};
+
+// Keeps the care records of this machine and those of one baby in the cloud in step: made for one pass, or
+// for one screen. What cannot be done fails with a CloudFailure, and can simply be done again.
+//
+//   auto uploading = service.uploadAll();
+//   const CloudCareUploadSummary summary = co_await std::move(uploading);
+class CloudCareSyncService : public QObject {
+  Q_OBJECT
+
+ public:
+  using OpenDatabase = std::function<SqliteDatabase&()>;
+  // `isCurrent` says whether whoever asked may still do so.
+  CloudCareSyncService(CloudApi& api, CloudSession session, QString babyId, std::function<bool()> isCurrent,
+                       OpenDatabase open = AppDatabase::instance);
+
+  // The first one that may bind decides to which account and baby the records of this machine belong.
+  Job<CloudCareUploadSummary> uploadAll(bool allowBind = true);
+
+  Job<CloudCareImportSummary> downloadChanges();
+  // Without `applyCleanRemoteChanges` records that exist here wait for the user even when only the cloud has
+  // changed them.
+  Job<CloudCareImportSummary> importRecords(Records<CloudCareRecord> records,
+                                            bool applyCleanRemoteChanges = false);
+
+  int conflictCount();
+  std::vector<CloudCareConflict> conflicts(int most = -1);  // newest first; -1: all
+  void keepLocal(const QString& cloudId);                   // and hold it back from the cloud
+  // Takes what the cloud has, if it and the record here are still as the user saw them.
+  Job<> acceptRemote(QString cloudId, std::optional<QString> localHash);
+  // Looks again at what is held back since the cloud came back from a backup; gives how many that were.
+  Job<int> reconcileRecovery();
+
+ private:
+  using Lease = std::shared_ptr<const CareLease>;
+  using Slice = QDeadlineTimer;
+  struct Source {  // a row of a record table
+    QByteArray table;
+    qint64 row;
+  };
+  struct CareWrite;  // what is on its way to the cloud
+
+  void guard() const;
+  bool isOurs(const CloudCareRecord& record) const {
+    return record.accountId == session.accountId && record.babyId == babyId;
+  }
+  Lease lease(bool allowBind) { return std::make_shared<CareLease>(space, allowBind); }
+
+  // Long work on the database, with a turn of the event loop after every few milliseconds.
+  Job<> inSlices(std::function<bool(const Slice& slice)> work);  // which says whether there is more
+  Job<> inSteps(Lease lease, size_t count, std::function<void(CareStep& step, size_t index)> work);
+
+  Job<> compareGeneration(Lease lease, bool failOnChange);
+  Job<> holdBackAll(Lease lease);
+
+  // Upload
+  Job<std::vector<Source>> findChanges(Lease lease);
+  Job<> suspectAll();
+  std::vector<Source> suspected();
+  Job<> registerRows(Lease lease, std::vector<Source> sources);
+  Job<> registerLinked(Lease lease, Source source);
+  Job<> registerTombstones(Lease lease);
+  Job<std::optional<CloudCareRecord>> fetch(QString cloudId);
+  Job<std::optional<CloudCareRecord>> send(Lease lease, Source source);
+  std::optional<CareWrite> prepare(CareStep& step, const Source& source);
+  Job<> settle(Lease lease, CareWrite write, CloudFailure refusal);
+
+  // Import
+  struct Listed {
+    Records<CloudCareRecord> records;
+    int agreeing = 0;  // further ones
+  };
+  Job<Listed> list(Lease lease, std::optional<QSet<QString>> ids);
+
+  // Conflicts
+  struct Found;
+  Job<Found> find(Lease lease, QString cloudId);
+  void reconcile(CareStep& step, const Found& found);
+
+  const QPointer<CloudApi> api;
+  const CloudSession session;
+  const QString babyId;
+  const std::function<bool()> isCurrent;
+  const CloudScope scope;
+  const CareSpace space;
+};

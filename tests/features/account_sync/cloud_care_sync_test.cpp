@@ -1,0 +1,536 @@
+#include <QAbstractEventDispatcher>
+#include <QThreadPool>
+#include <QtTest>
+#include <random>
+
+#include "cloud/test_device.h"
+#include "core/db/cloud_care_schema.h"
+#include "core/runtime/preferences.h"
+#include "features/account_sync/services/cloud_care_sync_service.h"
+#include "support/job_result.h"
+#include "support/test_app.h"
+#include "support/test_clock.h"
+
+using namespace std::chrono_literals;
+
+static const QString baby = "b0000000-0000-4000-8000-000000000001";
+
+// One machine of the family. Only one at a time has the process' time zone and preferences.
+struct Device {
+  explicit Device(CloudService& service)
+      : cloud(service), machine(service), session(service.signIn("a@b.example")) {
+    start();
+  }
+  ~Device() {
+    if (current == this) current = nullptr;
+  }
+
+  void start() {
+    database().execute("PRAGMA synchronous = OFF");  // a restart copies the files as they are
+    const auto endpoint = CloudEndpoint::validate(cloud.origin, CloudService::region);
+    api = std::make_unique<CloudApi>(endpoint, machine.transport(), CloudApi::Options());
+  }
+  void restart() {
+    machine.kill();
+    start();
+  }
+
+  std::unique_ptr<CloudCareSyncService> sync() {
+    return std::make_unique<CloudCareSyncService>(
+        *api, session, baby, [this] { return authorized; }, machine.opener());
+  }
+  SqliteDatabase& database() { return machine.opener()(); }
+
+  void use(TestClock& clock) {
+    if (current) current->zones = Preferences::instance().value("time_zones");
+    current = this;
+    clock.travelTo(zone);
+    (void)Preferences::instance().set("time_zones", zones);
+  }
+
+  CloudService& cloud;
+  TestDevice machine;
+  CloudSession session;
+  std::unique_ptr<CloudApi> api;
+  QByteArray zone = "Asia/Shanghai";
+  Json zones;
+  bool authorized = true;
+  inline static Device* current = nullptr;
+};
+
+// Somebody who records on both machines, and settles what was changed on both. Knows what must not be lost.
+class Parent {
+ public:
+  explicit Parent(unsigned seed) : random(seed) {}
+
+  bool oneIn(unsigned times) { return random() % times == 0; }
+
+  void change(Device& device) {
+    auto& database = device.database();
+    const QString note = "text " + QString::number(++texts);
+    const auto row = database.read<std::optional<qint64>>(
+        "SELECT id FROM baby_feeding_record ORDER BY id LIMIT 1 OFFSET ?", int(random() % 8));
+    if (!row) {
+      latest[{&device, database.insert("baby_feeding_record", {{"feed_time", Instant::now()},
+                                                               {"type", "water"},
+                                                               {"note", note},
+                                                               {"created_at", Instant::now()}})}] = note;
+    } else if (oneIn(4)) {
+      remove(device, *row);
+    } else {
+      database.run("UPDATE baby_feeding_record SET note = ? WHERE id = ?", note, *row);
+      latest[{&device, *row}] = note;
+    }
+  }
+
+  // True when there was something to decide.
+  bool decide(Device& device, const std::function<QString(Job<>)>& wait) {
+    const auto sync = device.sync();
+    const auto conflicts = sync->conflicts();
+    for (const auto& conflict : conflicts) {
+      const auto row = device.database().read<std::optional<qint64>>(
+          "SELECT source_id FROM cloud_care_replica WHERE cloud_id = ?", conflict.cloudId);
+      if (!conflict.remote || conflict.remote->deletedAt)
+        remove(device, row.value());
+      else if (wait(sync->acceptRemote(conflict.cloudId, conflict.localHash)).isEmpty())
+        latest.erase({&device, row.value()});
+    }
+    return !conflicts.empty();
+  }
+
+  // Of all that was written last on a machine: what the service never got.
+  QStringList lost(const CloudService& service) const {
+    QByteArray sent;
+    for (const auto& request : service.requests) sent += request.body;
+    QStringList texts;
+    for (const auto& [where, text] : latest)
+      if (!sent.contains('"' + text.toUtf8() + '"')) texts += text;
+    return texts;
+  }
+
+ private:
+  void remove(Device& device, qint64 row) {
+    device.database().run("DELETE FROM baby_feeding_record WHERE id = ?", row);
+    latest.erase({&device, row});
+  }
+
+  std::mt19937 random;
+  int texts = 0;
+  std::map<std::pair<const Device*, qint64>, QString> latest;
+};
+
+static int numberFrom(const char* variable, int otherwise) {
+  const int number = qEnvironmentVariableIntValue(variable);
+  return number ? number : otherwise;
+}
+
+static QString summaryOf(const CloudCareUploadSummary& summary) {
+  return QString::asprintf("%d: +%d -%d =%d ?%d", summary.checked, summary.uploaded, summary.deleted,
+                           summary.unchanged, summary.needsReview);
+}
+static QString summaryOf(const CloudCareImportSummary& summary) {
+  return QString::asprintf("+%d =%d ?%d", summary.saved, summary.unchanged, summary.needsReview);
+}
+
+// One row of each kind, with times around the moment at which Europe's clocks go back.
+static constexpr auto rowsOfAllKinds = R"(
+  INSERT INTO session (start_time, end_time, kick_count, hiccup_count, mode, note, target_reached_at, kick_strength)
+    VALUES ('2024-10-27T08:30:00.000123', '2024-10-27T09:00:00.000', 10, 1, 'twelve', '', '2024-10-27T08:50:00.000', 3),
+           ('2024-10-28T08:30:00.000', NULL, 4, 0, 'ten', NULL, '2024-10-28T08:40:00.000', NULL);
+  INSERT INTO fetal_growth_record (exam_date, gestational_age_days, bpd_mm, efw_source, created_at)
+    VALUES ('2024-10-27', 200, 80.0, 'none', '2024-10-27T10:00:00.000');
+  INSERT INTO baby_feeding_record (feed_time, type, amount_ml, note, created_at)
+    VALUES ('2024-10-27T08:10:00.000', 'formula', 120.0, '夜里 "醒" 了', '2024-10-27T08:11:00.000');
+  INSERT INTO baby_diaper_record (record_time, type, stool_color, created_at)
+    VALUES ('2024-10-27T08:20:00.000', 'both', 'yellow', '2024-10-27T08:21:00.000');
+  INSERT INTO baby_sleep_check_record (record_time, back_sleep, created_at)
+    VALUES ('2024-10-27T08:25:00.000', 1, '2024-10-27T08:25:00.000');
+  INSERT INTO mother_care_record (record_time, stage, type, value, created_at)
+    VALUES ('2024-10-27T08:26:00.000', 'postpartum', 'water', '300', '2024-10-27T08:26:00.000');
+  INSERT INTO baby_sleep_record (start_time, end_time) VALUES ('2024-10-27T07:50:00.000', '2024-10-27T08:10:00.000'),
+    ('2024-10-27T08:40:00.000', '2024-10-27T09:10:00.000'), ('2024-10-27T20:00:00.000', NULL);
+  INSERT INTO baby_measurement_record (record_time, metric, value) VALUES ('2024-10-27T08:27:00.000', 'weight', 3.0);
+  INSERT INTO baby_supplement_plan (name, dose, unit, reminder, hour) VALUES ('维生素 D', 400, 'IU', 1, 8);
+  INSERT INTO baby_daily_record (record_time, kind, title, dose, unit, plan_id)
+    VALUES ('2024-10-27T08:28:00.000', 'intake', '维生素 D', 400.5, 'IU', 1),
+           ('2024-10-27T08:29:00.000', 'play', '', NULL, NULL, NULL);)";
+
+class CloudCareSyncTest : public QObject {
+  Q_OBJECT
+
+  struct Family {
+    TestClock clock{"2024-11-01T12:00"};
+    TestApp app;
+    CloudService cloud;
+    Device first{cloud}, second{cloud};
+
+    Family() { cloud.state.babies[baby] = {baby, first.session.accountId, "岚岚", "girl", 1, {}, {}}; }
+    ~Family() {
+      const QStringList none;
+      if (!std::uncaught_exceptions()) QCOMPARE(cloud.complaints(), none);
+    }
+
+    QString upload(Device& device) {
+      device.use(clock);
+      return summaryOf(resultOf(device.sync()->uploadAll()));
+    }
+    QString download(Device& device) {
+      device.use(clock);
+      return summaryOf(resultOf(device.sync()->downloadChanges()));
+    }
+    qsizetype writes() const { return std::ranges::count(cloud.requests, "PUT", &ServiceRequest::method); }
+    QString feeding(Device& device) {
+      return device.database().read<QString>("SELECT COALESCE(MAX(note), 'none') FROM baby_feeding_record");
+    }
+    void feed(Device& device, const QString& note = "") {
+      device.database().run(
+          "INSERT INTO baby_feeding_record (feed_time, type, note, created_at) VALUES (?, 'water', ?, ?)",
+          Instant::now(), note, Instant::now());
+    }
+    void note(Device& device, const QString& note) {
+      device.database().run("UPDATE baby_feeding_record SET note = ?", note);
+    }
+  };
+
+ private slots:
+  void allKindsTravelThereAndBack_data() {
+    QTest::addColumn<QByteArray>("zone");
+    for (const char* zone : {"Asia/Shanghai", "Europe/Berlin", "America/New_York"})
+      QTest::newRow(zone) << QByteArray(zone);
+  }
+  void allKindsTravelThereAndBack() {
+    QFETCH(QByteArray, zone);
+    Family all;
+    all.second.zone = zone;
+    all.first.database().execute(rowsOfAllKinds);
+    QCOMPARE(all.upload(all.first), "14: +14 -0 =0 ?0");
+    const auto sent = all.cloud.state.careRecords;
+    QCOMPARE(all.download(all.second), "+14 =0 ?0");
+
+    // Nothing is sent back, neither at once nor by programs that have just started.
+    for (Device* device : {&all.second, &all.first}) {
+      QCOMPARE(all.upload(*device), "14: +0 -0 =14 ?0");
+      QCOMPARE(all.download(*device), "+0 =14 ?0");
+      device->restart();
+      QCOMPARE(all.upload(*device), "14: +0 -0 =14 ?0");
+    }
+    // What only the note changes keeps the rest.
+    for (const auto& [table, kind] : cloudCareTableKinds)
+      all.second.database().execute("UPDATE " + std::string(table) + " SET note = 'changed'");
+    QCOMPARE(all.upload(all.second), "14: +14 -0 =0 ?0");
+    for (const auto& [id, record] : all.cloud.state.careRecords) {
+      Json before = sent.at(id).payload, after = record.payload;
+      before.erase("note");
+      after.erase("note");
+      QCOMPARE(writeJson(after), writeJson(before));
+      QCOMPARE(record.recordTime, sent.at(id).recordTime);
+    }
+    QCOMPARE(all.download(all.first), "+14 =0 ?0");
+    QCOMPARE(all.upload(all.first), "14: +0 -0 =14 ?0");
+  }
+
+  void aJourneyMovesNoRecord() {
+    Family all;
+    all.feed(all.first, "in Shanghai");
+    QCOMPARE(all.upload(all.first), "1: +1 -0 =0 ?0");
+    QCOMPARE(all.download(all.second), "+1 =0 ?0");
+    const auto timeOf = [&](const char* note) {
+      for (const auto& [id, record] : all.cloud.state.careRecords)
+        if (record.payload["note"] == note) return record.recordTime.toString();
+      return QString();
+    };
+    const QString before = timeOf("in Shanghai");
+
+    all.clock.pass(5h);
+    all.first.zone = "America/New_York";
+    all.first.use(all.clock);
+    all.feed(all.first, "in New York");
+    QCOMPARE(all.upload(all.first), "2: +1 -0 =1 ?0");
+    QCOMPARE(all.download(all.first), "+0 =2 ?0");
+    all.first.restart();
+    QCOMPARE(all.upload(all.first), "2: +0 -0 =2 ?0");
+    QCOMPARE(timeOf("in New York"), Instant::now().toUtc().toString());
+
+    all.clock.pass(240h);
+    all.first.zone = "Asia/Shanghai";
+    all.first.use(all.clock);
+    all.first.restart();
+    QCOMPARE(all.upload(all.first), "2: +0 -0 =2 ?0");
+    all.first.database().run("UPDATE baby_feeding_record SET note = note || ', later'");
+    QCOMPARE(all.upload(all.first), "2: +2 -0 =0 ?0");
+    QCOMPARE(timeOf("in Shanghai, later"), before);
+    QCOMPARE(all.download(all.second), "+2 =0 ?0");
+  }
+
+  void onlyWhatDiffersWaitsForTheUser() {
+    Family all;
+    all.feed(all.first);
+    all.upload(all.first);
+    all.download(all.second);
+    // The same change on both machines.
+    for (Device* device : {&all.first, &all.second}) all.note(*device, "same");
+    QCOMPARE(all.upload(all.first), "1: +1 -0 =0 ?0");
+    QCOMPARE(all.upload(all.second), "1: +0 -0 =1 ?0");
+    QCOMPARE(all.download(all.second), "+0 =1 ?0");
+
+    all.note(all.first, "first");
+    all.note(all.second, "second");
+    all.upload(all.first);
+    QCOMPARE(all.upload(all.second), "1: +0 -0 =0 ?1");
+    QCOMPARE(all.download(all.second), "+0 =0 ?1");
+    QCOMPARE(all.feeding(all.second), "second");
+    const auto service = all.second.sync();
+    const auto conflict = service->conflicts().at(0);
+    QCOMPARE(conflict.reason, "version_conflict");
+    QCOMPARE(conflict.remote->payload["note"].get<QString>(), "first");
+
+    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, "another")), "version_conflict");
+    all.note(all.second, "third");  // while the user is asked
+    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, conflict.localHash)), "version_conflict");
+    all.note(all.second, "second");
+    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, conflict.localHash)), "");
+    QCOMPARE(all.feeding(all.second), "first");
+    QCOMPARE(service->conflictCount(), 0);
+    QCOMPARE(all.upload(all.second), "1: +0 -0 =1 ?0");
+
+    // Whoever keeps what is here keeps it here.
+    all.note(all.first, "fourth");
+    all.note(all.second, "fifth");
+    all.upload(all.first);
+    all.upload(all.second);
+    service->keepLocal(conflict.cloudId);
+    QCOMPARE(service->conflictCount(), 0);
+    QCOMPARE(all.upload(all.second), "1: +0 -0 =0 ?1");
+    QCOMPARE(all.feeding(all.first), "fourth");
+    QCOMPARE(all.feeding(all.second), "fifth");
+  }
+
+  void aRecordThatIsRefusedStopsNoOther() {
+    Family all;
+    all.feed(all.first, QString(600, 'x'));
+    all.feed(all.first);
+    QCOMPARE(all.upload(all.first), "2: +1 -0 =0 ?1");
+    QCOMPARE(all.writes(), 1);
+    all.first.restart();
+    QCOMPARE(all.upload(all.first), "2: +0 -0 =1 ?1");
+    all.note(all.first, "short");
+    all.cloud.next("PUT").refuse(422, "server_error");  // for a reason that this program does not know
+    QCOMPARE(all.upload(all.first), "2: +1 -0 =0 ?1");
+    all.first.restart();
+    QCOMPARE(all.upload(all.first), "2: +0 -0 =1 ?1");
+    all.note(all.first, "other");
+    QCOMPARE(all.upload(all.first), "2: +2 -0 =0 ?0");
+    all.first.database().execute("UPDATE baby_feeding_record SET feed_time = 'yesterday' WHERE id = 1");
+    QCOMPARE(all.upload(all.first), "2: +0 -0 =1 ?1");
+    all.first.database().execute("DELETE FROM baby_feeding_record");
+    QCOMPARE(all.upload(all.first), "2: +0 -2 =0 ?0");
+  }
+
+  void aPassCanBeStoppedAndResumed() {
+    Family all;
+    for (int i = 0; i < 5; ++i) all.feed(all.first);
+    all.cloud.next("PUT");
+    all.cloud.next("PUT");
+    all.cloud.next("PUT").during([&] { all.first.authorized = false; });
+    all.first.use(all.clock);
+    QCOMPARE(codeOf(all.first.sync()->uploadAll()), "session_changed");
+    all.first.authorized = true;
+    all.note(all.first, "meanwhile");
+    QCOMPARE(all.upload(all.first), "5: +5 -0 =0 ?0");
+    QCOMPARE(all.cloud.state.careRecords.size(), 5);
+    QCOMPARE(all.upload(all.first), "5: +1 -0 =4 ?0");  // what has changed since it was first sent
+    for (const auto& [id, record] : all.cloud.state.careRecords)
+      QCOMPARE(record.payload["note"], Json("meanwhile"));
+
+    // The service does it, but its reply is lost.
+    all.note(all.first, "later");
+    all.cloud.next("PUT").loseReply();
+    QCOMPARE(codeOf(all.first.sync()->uploadAll()), "network_unavailable");
+    QCOMPARE(all.upload(all.first), "5: +5 -0 =0 ?0");
+    QCOMPARE(all.upload(all.first), "5: +0 -0 =5 ?0");
+    QCOMPARE(all.writes(), 3 + 5 + 1 + 1 + 5);
+  }
+
+  void deletionsNeverTakeWhatIsHere() {
+    Family all;
+    all.feed(all.first);
+    all.feed(all.first);
+    all.upload(all.first);
+    all.download(all.second);
+    all.first.database().execute("DELETE FROM baby_feeding_record");
+    QCOMPARE(all.upload(all.first), "2: +0 -2 =0 ?0");
+    QCOMPARE(all.download(all.first), "+0 =2 ?0");
+    all.second.database().execute("DELETE FROM baby_feeding_record WHERE id = 1");
+    QCOMPARE(all.download(all.second), "+0 =1 ?1");
+    QCOMPARE(all.feeding(all.second), "");
+    const auto service = all.second.sync();
+    const auto conflict = service->conflicts().at(0);
+    QCOMPARE(conflict.reason, "cloud_record_deleted");
+    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, conflict.localHash)), "");
+    QCOMPARE(all.upload(all.second), "2: +0 -0 =1 ?1");
+    QCOMPARE(all.feeding(all.second), "");
+  }
+
+  void aRestoredServiceAsksOnlyAboutDifferences() {
+    Family all;
+    all.first.database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    const ServiceState backup = all.cloud.state;
+    all.note(all.first, "after the backup");
+    all.feed(all.first);
+    all.upload(all.first);
+    all.cloud.restore(backup);
+
+    all.first.use(all.clock);
+    QCOMPARE(codeOf(all.first.sync()->uploadAll()), "restore_generation_changed");
+    QCOMPARE(all.first.sync()->conflictCount(), 15);
+    QCOMPARE(all.upload(all.first), "15: +0 -0 =0 ?15");
+    QCOMPARE(resultOf(all.first.sync()->reconcileRecovery()), 15);
+    QStringList reasons;
+    for (const auto& conflict : all.first.sync()->conflicts()) reasons += conflict.reason;
+    reasons.sort();
+    QCOMPARE(reasons, QStringList({"cloud_history_changed", "cloud_record_missing"}));
+    QCOMPARE(all.download(all.first), "+0 =13 ?1");
+    QCOMPARE(all.upload(all.first), "15: +0 -0 =13 ?2");
+  }
+
+  void whatCannotBeTakenOverWaits() {
+    Family all;
+    all.first.database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    for (auto& [id, record] : all.cloud.state.careRecords) record.payload.erase("gestational_age_days");
+    // Two of the sleeps lie within this one.
+    all.second.database().execute(
+        "INSERT INTO baby_sleep_record (start_time, end_time) VALUES ('2024-10-27T08:00:00.000', "
+        "'2024-10-27T09:00:00.000')");
+    QCOMPARE(all.download(all.second), "+11 =0 ?3");
+    QCOMPARE(all.second.sync()->conflictCount(), 2);
+    all.second.database().execute("DELETE FROM baby_sleep_record WHERE id = 1");
+    QCOMPARE(all.download(all.second), "+2 =11 ?1");
+    QCOMPARE(all.second.sync()->conflictCount(), 0);
+  }
+
+  void onePassAtATimeForOneBaby() {
+    Family all;
+    all.first.use(all.clock);
+    const auto service = all.first.sync();
+    QCOMPARE(codeOf(service->uploadAll(false)), "care_consent_required");
+    all.cloud.next("GET /v1/sync/status").during([&] {
+      QCOMPARE(codeOf(service->uploadAll()), "care_sync_busy");
+      QCOMPARE(codeOf(service->importRecords({})), "care_sync_busy");
+      all.clock.pass(121s);  // as if this pass had been forgotten
+      QCOMPARE(codeOf(service->uploadAll()), "");
+      all.feed(all.first);
+    });
+    all.feed(all.first);
+    QCOMPARE(codeOf(service->uploadAll()), "care_sync_busy");
+    QCOMPARE(all.cloud.state.careRecords.size(), 1);
+    all.first.database().execute("UPDATE cloud_care_binding SET baby_id = 'another'");
+    QCOMPARE(codeOf(service->uploadAll()), "care_binding_conflict");
+  }
+
+  // Earlier versions of the program kept another list of what is in the cloud.
+  void earlierLinksAreVerified() {
+    Family all;
+    all.feed(all.first);
+    all.feed(all.first);
+    all.upload(all.first);
+    auto& database = all.second.database();
+    Statement link(
+        database,
+        "INSERT INTO cloud_care_link (source_table, source_id, cloud_id, cloud_version, payload_hash, "
+        "updated_at) SELECT 'baby_feeding_record', ?, cloud_id, cloud_version, payload_hash, '' FROM "
+        "(SELECT ? AS cloud_id, 1 AS cloud_version, ? AS payload_hash)");
+    for (int i = 0; i < 3; ++i) all.feed(all.second);
+    int row = 0;
+    for (const auto& [id, record] : all.cloud.state.careRecords) {
+      link.restart(++row, id, CareContent(record).hash());
+      link.run();
+    }
+    link.restart(3, newCloudID(), "");
+    link.run();
+    const auto gone = std::prev(all.cloud.state.careRecords.end())->first;
+    database.run(
+        "INSERT INTO cloud_care_tombstone SELECT source_table, source_id, cloud_id, 'feeding', 1, '' "
+        "FROM cloud_care_link WHERE cloud_id = ?",
+        gone);
+    database.execute("DELETE FROM baby_feeding_record WHERE id = 2");
+    QCOMPARE(all.upload(all.second), "3: +0 -1 =1 ?1");
+    QVERIFY(all.cloud.state.careRecords.at(gone).deletedAt);
+    QCOMPARE(all.download(all.second), "+0 =2 ?0");
+  }
+
+  void aListThatGoesInCirclesIsRefused() {
+    Family all;
+    all.feed(all.first);
+    all.upload(all.first);
+    for (int page = 0; page < 2; ++page)
+      all.cloud.next("GET /v1/care-records").change([](Json& reply) { reply["next_cursor"] = baby; });
+    all.second.use(all.clock);
+    QCOMPARE(codeOf(all.second.sync()->downloadChanges()), "invalid_care_cursor");
+    QCOMPARE(all.feeding(all.second), "none");
+  }
+
+  // Longer: SYNC_STORMS=100 SYNC_CHANGES=1000
+  void aStorm_data() {
+    QTest::addColumn<int>("seed");
+    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;
+  }
+  void aStorm() {
+    QFETCH(int, seed);
+    Family all;
+    Parent parent(seed);
+    const std::array devices{&all.first, &all.second};
+    // Whenever nothing happens, time passes.
+    const auto wait = [&](auto job) {
+      while (!job.done())
+        if (!QCoreApplication::eventDispatcher()->processEvents(QEventLoop::AllEvents) &&
+            !QThreadPool::globalInstance()->activeThreadCount())
+          all.clock.pass(1s);
+      return codeOf(std::move(job));
+    };
+    const auto pass = [&](Device& device) {
+      const auto sync = device.sync();
+      const QString uploaded = wait(sync->uploadAll()), downloaded = wait(sync->downloadChanges());
+      return uploaded + downloaded;
+    };
+    all.cloud.storm(seed);
+    for (int change = numberFrom("SYNC_CHANGES", 60); change; --change) {
+      Device& device = *devices[parent.oneIn(2)];
+      device.use(all.clock);
+      parent.change(device);
+      if (parent.oneIn(10)) all.cloud.next("PUT").during([&] { parent.change(device); });
+      if (parent.oneIn(2)) pass(device);
+      if (parent.oneIn(10)) parent.decide(device, wait);
+      if (parent.oneIn(20)) device.restart();
+    }
+    all.cloud.calm();
+    all.clock.pass(121s);
+
+    bool settled = false;
+    for (int round = 0; !settled; ++round) {
+      QVERIFY(round < 20);
+      settled = true;
+      for (Device* device : devices) {
+        device->use(all.clock);
+        const auto before = all.cloud.state.careRecords;
+        QCOMPARE(pass(*device), "");
+        settled &= !parent.decide(*device, wait) && before == all.cloud.state.careRecords;
+      }
+    }
+    QCOMPARE(parent.lost(all.cloud), QStringList());
+    QStringList inCloud;
+    for (const auto& [id, record] : all.cloud.state.careRecords)
+      if (!record.deletedAt) inCloud += record.payload["note"].get<QString>();
+    inCloud.sort();
+    for (Device* device : devices) {
+      QStringList here;
+      Statement rows(device->database(), "SELECT note FROM baby_feeding_record ORDER BY note");
+      while (rows.next()) here += rows.get<QString>("note");
+      QCOMPARE(here, inCloud);
+    }
+  }
+};
+
+QTEST_MAIN(CloudCareSyncTest)
+#include "cloud_care_sync_test.moc"
