@@ -52,9 +52,11 @@ CareImport::Result CareImport::insert(CareStep& step, const CloudCareRecord& rec
             .version = record.version,
             .hash = CareContent(record).hash(),
             .snapshot = writeJson(record.toMap())});
-  step.dropConflict(record.id);  // the sleep that was in its way may have gone
   step.isCompared(table, row);
-  if (isSleep) sleeps(step).set(row, columns);
+  if (isSleep) {
+    sleeps(step).set(row, columns);
+    step.dropConflict(record.id);  // the sleep that was in its way has gone
+  }
   return saved;
 }
 

@@ -1,3 +1,4 @@
+#include "core/async/background.h"
 #include "features/account_sync/models/cloud_care_record.h"
 #include "features/account_sync/models/cloud_map.h"
 #include "features/account_sync/services/cloud_api.h"
@@ -16,9 +17,9 @@ Job<CloudCarePage> CloudApi::careRecords(CloudSession session, std::optional<QSt
   if (cursor && !cloudID(*cursor)) throw CloudFailure("invalid_request");
   const CloudQuery query = cursor ? CloudQuery{{"cursor", *cursor}} : CloudQuery();
   auto answer = request({.method = "GET", .path = "/v1/care-records", .session = session, .query = query});
-  const Json reply = co_await std::move(answer);
-  auto page = CloudCarePage::fromMap(reply);
-  CloudMap(reply).require(std::ranges::all_of(
+  const auto reply = std::make_shared<const Json>(co_await std::move(answer));
+  const auto page = co_await inBackground([reply] { return CloudCarePage::fromMap(*reply); });
+  CloudMap(*reply).require(std::ranges::all_of(
       page.records, [&](const auto& one) { return one->accountId == session.accountId; }));
   co_return page;
 }

@@ -105,8 +105,7 @@ Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCar
     ids += record->id;
   }
   // Plans first: other records name them.
-  std::ranges::partition(records,
-                                [](const auto& record) { return record->kind == "supplement_plan"; });
+  std::ranges::partition(records, [](const auto& record) { return record->kind == "supplement_plan"; });
 
   CloudCareImportSummary summary;
   CareImport import(applyCleanRemoteChanges);

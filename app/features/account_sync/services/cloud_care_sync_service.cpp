@@ -4,6 +4,9 @@
 
 using namespace std::chrono_literals;
 
+// By a timer: posted events alone would let no click through.
+QCoro::Task<> CloudCareSyncService::turn() { return QCoro::sleepFor(0ms); }
+
 CloudCareSyncService::CloudCareSyncService(CloudApi& api, CloudSession session, QString babyId,
                                            std::function<bool()> isCurrent, OpenDatabase open)
     : api(&api),
@@ -19,8 +22,8 @@ void CloudCareSyncService::guard() const {
 }
 
 Job<> CloudCareSyncService::inSlices(std::function<bool(const Slice&)> work) {
-  while (work(Slice(8ms))) {
-    co_await QCoro::sleepFor(0ms);  // by a timer: posted events alone would let no click through
+  while (work(Slice(sliceTime))) {
+    co_await turn();
     guard();
   }
 }

@@ -77,6 +77,8 @@ class CloudCareSyncService : public QObject {
   Lease lease(bool allowBind) { return std::make_shared<CareLease>(space, allowBind); }
 
   // Long work on the database, with a turn of the event loop after every few milliseconds.
+  static constexpr std::chrono::milliseconds sliceTime{8};
+  static QCoro::Task<> turn();
   Job<> inSlices(std::function<bool(const Slice& slice)> work);  // which says whether there is more
   Job<> inSteps(Lease lease, size_t count, std::function<void(CareStep& step, size_t index)> work);
 

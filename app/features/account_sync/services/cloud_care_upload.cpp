@@ -68,7 +68,12 @@ Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
   const auto sources = co_await std::move(finding);
 
   CloudCareUploadSummary summary;
+  Slice slice(sliceTime);
   for (const Source& source : sources) {
+    if (slice.hasExpired()) {
+      co_await turn();
+      slice.setRemainingTime(sliceTime);
+    }
     auto sending = send(held, source);
     const auto accepted = co_await std::move(sending);
     if (accepted) ++(accepted->deletedAt ? summary.deleted : summary.uploaded);
@@ -150,12 +155,13 @@ std::vector<CloudCareSyncService::Source> CloudCareSyncService::suspected() {
   while (writes.next()) rows[writes.get<QString>("source_table").toUtf8()] += writes.get<qint64>("source_id");
 
   std::vector<Source> sources;
-  for (const auto& [table, ids] : std::as_const(rows).asKeyValueRange())
-    for (const qint64 id : ids) sources.push_back({table, id});
-  // Plans first: other records name them.
-  std::ranges::sort(sources, {}, [](const Source& source) {
-    return std::tuple(source.table != "baby_supplement_plan", source.row, source.table);
-  });
+  const auto add = [&](const QByteArray& table) {
+    for (const qint64 row : rows.take(table)) sources.push_back({table, row});
+  };
+  add("baby_supplement_plan");  // first: other records name them
+  const auto plans = ptrdiff_t(sources.size());
+  for (const QByteArray& table : rows.keys()) add(table);
+  std::ranges::sort(sources.begin() + plans, sources.end(), {}, &Source::row);
   return sources;
 }
 
