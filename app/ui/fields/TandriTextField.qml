@@ -51,6 +51,7 @@ FocusScope {
 
     implicitWidth: 280
     implicitHeight: column.implicitHeight
+    onActiveFocusChanged: if (!activeFocus) place.focus = true // whoever comes back wants to type, not `trailing`
 
     TextEntry {
         id: typing
@@ -105,7 +106,7 @@ FocusScope {
             MouseArea {
                 anchors.fill: parent
                 cursorShape: Qt.IBeamCursor
-                onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
+                onPressed: root.input.forceActiveFocus(Qt.MouseFocusReason)
             }
 
             RowLayout {
@@ -154,7 +155,7 @@ FocusScope {
                     EditMenuArea {
                         id: menu
                         anchors.fill: parent
-                        field: root
+                        field: root.input
                         input: root.input
                         entry: typing
                         secret: root.masked

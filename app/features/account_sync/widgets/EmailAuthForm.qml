@@ -25,7 +25,7 @@ ColumnLayout {
 
         Connections {
             target: input.auth
-            function onAsks(field) { if (field === input.field) input.input.forceActiveFocus(Qt.TabFocusReason) }
+            function onAsks(field) { if (field === input.field) input.forceActiveFocus(Qt.TabFocusReason) }
             function onEmptied() { input.takeText() }
         }
     }
