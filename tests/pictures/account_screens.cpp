@@ -43,7 +43,7 @@ static std::unique_ptr<ScreenState> deletion() {
 Screens accountScreens() {
   return {
       {"account_signed_out",
-       [] { return page({.message = [] { return QString("邮箱或密码不正确，请检查后重试。"); }}); }},
+       [] { return page({.message = [] { return CloudFailure("email_credentials_invalid").message(); }}); }},
       {"account_register", [] { return page({}, "注册账户"); }},
       {"account_busy", [] { return page({.busy = true}); }},
       {"account_signed_in", filledAccount},
