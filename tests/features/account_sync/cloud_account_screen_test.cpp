@@ -256,7 +256,10 @@ class CloudAccountScreenTest : public QObject {
       window.press(Qt::Key_Return);
       window.app.navigator.routes().back()->close(true);
     };
+    all.service.next("POST").delay(5s);
     leave("Tablet");
+    QTRY_VERIFY(!window.button("退出其他所有设备")->isEnabled());
+    all.clock.pass(5s);
     QTRY_COMPARE(sessions(), 4u);
     QTRY_VERIFY(!all.says("Tablet"));
     all.service.next("POST").loseReply();

@@ -12,7 +12,7 @@ DeviceSessions::DeviceSessions() {
 
 bool DeviceSessions::busy() {
   const auto account = watch(cloudAccountProvider).value;
-  return account && account->busy;
+  return revoking || (account && account->busy);
 }
 bool DeviceSessions::loading() { return watch(cloudDeviceSessionsProvider).loading || busy(); }
 
@@ -55,7 +55,13 @@ void DeviceSessions::show() {
 
 void DeviceSessions::retry() { invalidate(cloudDeviceSessionsProvider); }
 
+void DeviceSessions::setRevoking(bool on) {
+  revoking = on;
+  emit changed();
+}
+
 void DeviceSessions::tellFailure(const std::exception& failure) {
+  setRevoking(false);
   snackBars()->show(messageOf(failure, tr("操作未完成，请重试")));
   const auto* told = dynamic_cast<const CloudFailure*>(&failure);
   if (told && told->code == "session_not_found") retry();  // it is gone: the list is out of date
@@ -71,9 +77,11 @@ Job<> DeviceSessions::revoke(QString id, QString name) {
                     tr("退出")};
   });
   if (!agreed) co_return;
+  setRevoking(true);
   try {
     auto revoked = api->revokeDeviceSession(*account->session, id);
     co_await std::move(revoked);
+    setRevoking(false);
     retry();
     snackBars()->show(tr("该设备已退出登录。"));
   } catch (const std::exception& failure) {
@@ -90,9 +98,11 @@ Job<> DeviceSessions::revokeOthers() {
                     tr("退出其他设备")};
   });
   if (!agreed) co_return;
+  setRevoking(true);
   try {
     auto revoked = api->revokeOtherDeviceSessions(*account->session);
     const qint64 count = co_await std::move(revoked);
+    setRevoking(false);
     retry();
     snackBars()->show(AppText::translate("已退出 {0} 台其他设备。", {count}));
   } catch (const std::exception& failure) {

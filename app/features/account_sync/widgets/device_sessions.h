@@ -11,7 +11,7 @@ class DeviceSessions : public ViewState {
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(QString failure READ failure NOTIFY changed)  // empty when the list could be read
   Q_PROPERTY(bool hasOthers READ hasOthers NOTIFY changed)
-  Q_PROPERTY(bool busy READ busy NOTIFY changed)  // something is being done with the account
+  Q_PROPERTY(bool busy READ busy NOTIFY changed)  // with one of them, or with the account
 
  public:
   DeviceSessions();
@@ -29,8 +29,10 @@ class DeviceSessions : public ViewState {
  private:
   const std::vector<CloudDeviceSession>& known();
   void show();
+  void setRevoking(bool on);
   void tellFailure(const std::exception& failure);
 
   std::vector<CloudDeviceSession> last;
+  bool revoking = false;
   ListRows rows;
 };
