@@ -318,6 +318,33 @@ class CloudAccountTest : public QObject {
     QVERIFY(program.keyring.entries.empty());
   }
 
+  void whoeverAsksIsAnsweredWhileTheSessionIsBeingVerified() {
+    TestClock clock("2025-03-10T08:00");
+    Program program;
+    signIn(program.service);
+    const auto asked = [&] {
+      return std::ranges::count(program.service.requests, "/v1/me", &ServiceRequest::path);
+    };
+    const auto begun = asked();
+    program.service.next("GET /v1/me").delay(5s);
+    account().resume();
+    QTRY_COMPARE(asked(), begun + 1);
+    account().verify();
+    QVERIFY(read(cloudAccountProvider).value->busy);
+    clock.pass(5s);
+    QVERIFY(settledAccount().verified);
+    QCOMPARE(asked(), begun + 1);
+
+    program.service.next("GET /v1/me").delay(5s);
+    account().resume();
+    QTRY_COMPARE(asked(), begun + 2);
+    account().logout();
+    signIn(program.service);
+    account().verify();  // of another session
+    QVERIFY(settledAccount().verified);
+    clock.pass(5s);
+  }
+
   void theDevicesAreThoseOfTheAccount() {
     Program program;
     const auto devices = [] { return read(cloudDeviceSessionsProvider); };

@@ -109,14 +109,14 @@ const CloudWrite& CloudAccountNotifier::loginWrite(const CloudApi& api, const QS
 Job<> CloudAccountNotifier::verify(bool background) {
   const auto before = idle();
   const auto api = read(cloudApiProvider);
-  if (!before || before->locked || verifying || !before->session || !api) co_return;
+  if (!before || before->locked || !before->session || !api) co_return;
   const int mine = newest;
   const CloudSession session = *before->session;
-  verifying = true;
   if (!background) show({.session = session, .busy = true});
+  if (std::exchange(verifying, mine) == mine) co_return;  // the answer that is on its way is for this one too
   auto asking = failureOf(api->verify(session));
   const auto failure = co_await std::move(asking);
-  verifying = false;
+  if (verifying == mine) verifying = 0;
   if (!failure)
     finish(mine, {.session = session, .verified = true});
   else  // unless it has ended the session: then that is newer

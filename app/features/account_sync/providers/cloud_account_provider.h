@@ -51,8 +51,8 @@ class CloudAccountNotifier : public AsyncNotifier<CloudAccountState> {
   Job<CloudAccountState> askAboutDeletion(std::shared_ptr<CloudApi> api, CloudDeletionReceipt receipt,
                                           bool submit);
 
-  int newest = 0;  // the last load or action: those before it no longer publish
-  bool verifying = false;
+  int newest = 0;                          // the last load or action: those before it no longer publish
+  int verifying = 0;                       // what was the newest when a verification began that still runs
   std::optional<CloudWrite> pendingLogin;  // nobody knows yet whether the service has done it
   Timer expiry;
 };
