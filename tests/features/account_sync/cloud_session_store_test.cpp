@@ -46,12 +46,14 @@ class CloudSessionStoreTest : public QObject {
     QFile file(FullDisk::preferences());
     return {app.keyring.entries, file.open(QFile::ReadOnly) ? file.readAll() : QByteArray()};
   }
-  static QString afterRestart(const Remains& remains) {
-    TestApp app;
+  static void bringBack(const Remains& remains, TestApp& app) {
     app.keyring.entries = remains.keyring;
     QFile file(FullDisk::preferences());
     if (file.open(QFile::WriteOnly)) file.write(remains.preferences);
-    file.close();
+  }
+  static QString afterRestart(const Remains& remains) {
+    TestApp app;
+    bringBack(remains, app);
     Preferences::instance().reload();
     return whatIsKept();
   }
@@ -140,6 +142,13 @@ class CloudSessionStoreTest : public QObject {
     save(newer);
     resultOf(store().clear(older));
     QCOMPARE(whatIsKept(), "session");
+
+    const auto signedIn = remainsOf(app);
+    resultOf(store().clear());
+    bringBack(signedIn, app);  // by the program that runs beside this one
+    resultOf(store().clear(older));
+    QCOMPARE(whatIsKept(), "session");
+
     auto renewed = newer;
     renewed.expiresAt = Instant::now() + 48h;
     resultOf(store().clear(renewed));

@@ -92,6 +92,7 @@ Job<> CloudSessionStore::clear(std::optional<CloudSession> only) {
   auto next = turns.next();
   const auto turn = co_await std::move(next);
   if (only) {
+    Preferences::instance().reload();  // another program may have signed in meanwhile
     const bool wasBlocked = Preferences::instance().boolean(blockedKey).value_or(false);
     setBlocked(true);  // before anything is asked: the keyring may be locked, or the program end
     auto looking = keeps(*only);
