@@ -80,8 +80,7 @@ Job<> CloudAccountNotifier::login(QString email, QString password) {
     failure = cloudFailure(other);
   }
 
-  // Answered: the next attempt is a new request. Otherwise the same one is sent again.
-  if (mine == newest && failure->status && *failure->status < 500) pendingLogin.reset();
+  if (mine == newest) pendingLogin.fail(*failure);
   if (session) {
     auto clearing = failureOf(sessions().clear(session));
     co_await std::move(clearing);
@@ -92,8 +91,8 @@ Job<> CloudAccountNotifier::login(QString email, QString password) {
   finish(mine, {.locked = residue, .credentialResidue = residue, .message = messageOf(*failure)});
 }
 
-const CloudWrite& CloudAccountNotifier::loginWrite(const CloudApi& api, const QString& email,
-                                                   const QString& password) {
+CloudWrite CloudAccountNotifier::loginWrite(const CloudApi& api, const QString& email,
+                                            const QString& password) {
   Json body{{"email", email.trimmed().toLower()}, {"password", password}};
   if (api.options.sendsDeviceDetails) {
     body["device_id"] = cloudInstallationId();
@@ -101,9 +100,7 @@ const CloudWrite& CloudAccountNotifier::loginWrite(const CloudApi& api, const QS
     body["platform"] = "unknown";
     body["app_version"] = "1.0.0+13";
   }
-  const auto write = CloudWrite::make("POST", "/v1/auth/email/login", body);
-  if (!pendingLogin || pendingLogin->body != write.body) pendingLogin = write;
-  return *pendingLogin;
+  return pendingLogin.begin("/v1/auth/email/login", body);
 }
 
 Job<> CloudAccountNotifier::verify(bool background) {

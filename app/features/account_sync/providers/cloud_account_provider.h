@@ -47,13 +47,13 @@ class CloudAccountNotifier : public AsyncNotifier<CloudAccountState> {
   void watchExpiry(const CloudAccountState& state);
   void expire();
 
-  const CloudWrite& loginWrite(const CloudApi& api, const QString& email, const QString& password);
+  CloudWrite loginWrite(const CloudApi& api, const QString& email, const QString& password);
   Job<CloudAccountState> askAboutDeletion(std::shared_ptr<CloudApi> api, CloudDeletionReceipt receipt,
                                           bool submit);
 
-  int newest = 0;                          // the last load or action: those before it no longer publish
-  int verifying = 0;                       // what was the newest when a verification began that still runs
-  std::optional<CloudWrite> pendingLogin;  // nobody knows yet whether the service has done it
+  int newest = 0;     // the last load or action: those before it no longer publish
+  int verifying = 0;  // what was the newest when a verification began that still runs
+  PendingWrite pendingLogin;
   Timer expiry;
 };
 extern const Provider<CloudAccountNotifier> cloudAccountProvider;

@@ -97,25 +97,14 @@ void EmailAuth::say(std::function<QString()> text) {
   emit changed();
 }
 
-// A refusal settles the request; otherwise nobody knows whether it was done, and it is kept.
-void EmailAuth::fail(const std::exception& failure, const char* otherwise,
-                     std::optional<CloudWrite>& pending) {
+void EmailAuth::fail(const std::exception& failure, const char* otherwise, PendingWrite& pending) {
   working = false;
   const auto* told = dynamic_cast<const CloudFailure*>(&failure);
-  if (told && told->status && *told->status < 500) pending.reset();
-  if (told)
-    say([told = *told] { return told.message(); });
-  else
-    say([otherwise] { return tr(otherwise); });
-  if (told && told->code == "email_code_invalid") emit asks(Code);
-  if (told && (told->code == "email_already_registered" || told->code == "invalid_email")) emit asks(Email);
-}
-
-// The same request keeps its key.
-static CloudWrite kept(std::optional<CloudWrite>& pending, const QString& path, const Json& body) {
-  auto write = CloudWrite::make("POST", path, body);
-  if (!pending || pending->body != write.body) pending = write;
-  return *pending;
+  if (!told) return say([otherwise] { return tr(otherwise); });
+  pending.fail(*told);
+  say([told = *told] { return told.message(); });
+  if (told->code == "email_code_invalid") emit asks(Code);
+  if (told->code == "email_already_registered" || told->code == "invalid_email") emit asks(Email);
 }
 
 int EmailAuth::secondsToWait() const {
@@ -139,8 +128,9 @@ Job<> EmailAuth::sendCode() {
   }
   const auto api = read(cloudApiProvider);
   if (!api) co_return;
-  auto write = kept(pendingCode, "/v1/auth/email/code",
-                    {{"email", address()}, {"purpose", currentFlow == Register ? "register" : "reset"}});
+  auto write =
+      pendingCode.begin("/v1/auth/email/code",
+                        {{"email", address()}, {"purpose", currentFlow == Register ? "register" : "reset"}});
   working = true;
   say({});
   try {
@@ -176,11 +166,11 @@ Job<> EmailAuth::confirm() {
     co_return;
   }
   const bool reset = currentFlow == Reset;
-  auto write = kept(pendingConfirmation, reset ? "/v1/auth/email/reset-password" : "/v1/auth/email/register",
-                    {{"email", address()},
-                     {"challenge_id", challenge->challengeId},
-                     {"code", at(Code)},
-                     {"password", at(Password)}});
+  auto write = pendingConfirmation.begin(reset ? "/v1/auth/email/reset-password" : "/v1/auth/email/register",
+                                         {{"email", address()},
+                                          {"challenge_id", challenge->challengeId},
+                                          {"code", at(Code)},
+                                          {"password", at(Password)}});
   working = true;
   say({});
   try {

@@ -51,7 +51,7 @@ class EmailAuth : public ViewState {
   bool check();
   int secondsToWait() const;
   void say(std::function<QString()> text);
-  void fail(const std::exception& failure, const char* otherwise, std::optional<CloudWrite>& pending);
+  void fail(const std::exception& failure, const char* otherwise, PendingWrite& pending);
   void forgetRequests();
   Job<> confirm();
 
@@ -59,7 +59,7 @@ class EmailAuth : public ViewState {
   QStringList typed = QStringList(4);
   QList<Field> wrong;
   std::optional<CloudEmailChallenge> challenge;  // the code that was sent
-  std::optional<CloudWrite> pendingCode, pendingConfirmation;
+  PendingWrite pendingCode, pendingConfirmation;
   std::optional<Instant> resendTime;
   Timer second;
   bool working = false;
