@@ -1,5 +1,6 @@
 // What Qt 6.4 leaves out: a screen reader learns which items are disabled, what kind of button it meets,
-// whether that is on and what it has unfolded, and how far a progress bar is; and its press clicks a button.
+// whether that is on and what it has unfolded, and how far a progress bar is; its press clicks a button; and
+// what an input masks is told to nobody.
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QCoreApplication>
@@ -12,6 +13,12 @@ class ItemAccessibility : public QAccessibleQuickItem {
   QAccessible::Role role() const override {
     const QVariant own = isButton ? object()->property("role") : QVariant();  // of a TapArea
     return own.isValid() ? QAccessible::Role(own.toInt()) : QAccessibleQuickItem::role();
+  }
+
+  using QAccessibleQuickItem::text;
+  QString text(QAccessible::Text kind) const override {
+    const bool masked = kind == QAccessible::Value && QAccessibleQuickItem::state().passwordEdit;
+    return masked ? object()->property("displayText").toString() : QAccessibleQuickItem::text(kind);
   }
 
   QAccessible::State state() const override {

@@ -43,6 +43,17 @@ class ItemAccessibilityTest : public QObject {
     QCOMPARE(heard->valueInterface()->currentValue().toDouble(), 0.25);
   }
 
+  void passwordsAreNotReadOut() {
+    open("fields/TandriTextField", {{"text", "hush"}, {"masked", true}});
+    auto* heard =
+        QAccessible::queryAccessibleInterface(view.rootObject()->property("input").value<QObject*>());
+    QVERIFY(heard->state().passwordEdit);
+    QCOMPARE(heard->text(QAccessible::Value).size(), 4);
+    QVERIFY(heard->text(QAccessible::Value) != "hush" && heard->textInterface()->text(0, 4) != "hush");
+    view.rootObject()->setProperty("masked", false);
+    QCOMPARE(heard->text(QAccessible::Value), "hush");
+  }
+
  private:
   QAccessibleInterface* open(const QString& type, const QVariantMap& properties) {
     view.engine()->addImportPath("qrc:/");
