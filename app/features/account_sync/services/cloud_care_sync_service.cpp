@@ -32,6 +32,7 @@ Job<> CloudCareSyncService::inSteps(Lease lease, size_t count, std::function<voi
   size_t next = 0;
   auto slices = inSlices([&](const Slice& slice) {
     if (next == count) return false;
+    const QuickCommits quick(space.open());
     CareStep step(*lease);
     do work(step, next++);
     while (next < count && !slice.hasExpired());

@@ -97,7 +97,9 @@ Job<std::vector<CloudCareSyncService::Source>> CloudCareSyncService::findChanges
   auto burying = registerTombstones(lease);
   co_await std::move(burying);
 
+  co_await turn();
   const std::vector<Source> suspects = suspected();
+  co_await turn();
   std::vector<Source> changed, unregistered;
   size_t next = 0;
   auto comparing = inSlices([&](const Slice& slice) {
@@ -146,7 +148,9 @@ Job<> CloudCareSyncService::suspectAll() {
 
 std::vector<CloudCareSyncService::Source> CloudCareSyncService::suspected() {
   auto& database = space.open();
-  ChangedRows rows = CareChanges::in(database).rows;
+  ChangedRows& changes = CareChanges::in(database).rows;
+  changes.removeIf([](const auto& table) { return table->isEmpty(); });  // a set that was large stays slow
+  ChangedRows rows = changes;
   rows.remove(tombstones);
   Statement writes(database,
                    "SELECT source_table, source_id FROM cloud_care_write JOIN cloud_care_replica "
@@ -316,6 +320,7 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Sour
     const CareReplica& replica = write->replica;
     if (!isOurs(record) || record.id != replica.cloudId || record.kind != CareMapping::kindOf(source.table))
       throw CloudFailure("invalid_response");
+    const QuickCommits quick(space.open());  // without it the write would be sent again
     CareStep step(*lease);
     step.agree(replica, record, write->sourceHash);
     step.commit();
