@@ -51,6 +51,10 @@ class CloudRecoveryTest : public QObject {
         "unsent v1, dirty, cloud_history_changed");
     add("new since", nothing, phone("first"), nothing, "first v1, dirty, cloud_record_missing");
     add("only here", nothing, nothing, write, "unsent v0, dirty");
+    const Step damage = [](auto& all, auto& id) {
+      all.phone.store->database().run("UPDATE cloud_journal SET desired = '{' WHERE id = ?", id);
+    };
+    add("damaged here", phone("first"), nothing, damage, "first v1");
   }
   void nothingWrittenHereIsLost() {
     using Step = std::function<void(SyncedDevices&, const QString&)>;
@@ -98,6 +102,34 @@ class CloudRecoveryTest : public QObject {
     all.service.restore(backup);
     all.sync(all.phone);
     QCOMPARE(stateOf(all.phone, id), "gone");
+  }
+
+  void whatOthersShareIsWhatTheyShareNow() {
+    SyncedDevices all;
+    const auto relative = all.service.signIn("an@example.com").accountId;
+    const QString family = newCloudID();
+    const auto share = [&](const char* body) {
+      const auto entry = all.service.writeEntry("an@example.com", body);
+      all.service.state.families[family] = {entry.babyId, {relative, all.phone.session.accountId}};
+      all.service.changeEntry(entry.id, {{"family_id", family}});
+      all.sync(all.phone);
+      return entry.id;
+    };
+    const QString kept = share("first");
+    all.service.changeEntry(kept, {{"body", "second"}});
+    const ServiceState backup = all.service.state;
+    const QString lost = share("third");
+    const auto versions = [&](const QString& id) {
+      return all.phone.store->database().read<int>("SELECT count(*) FROM cloud_journal_revision WHERE id = ?",
+                                                   id);
+    };
+    QCOMPARE(versions(kept), 2);
+    all.service.restore(backup);
+    all.sync(all.phone);
+    QCOMPARE(stateOf(all.phone, kept), "second v3");
+    QCOMPARE(versions(kept), 1);
+    QCOMPARE(stateOf(all.phone, lost), "gone");
+    QCOMPARE(versions(lost), 0);
   }
 
   void anExpiredSnapshotIsReplaced() {

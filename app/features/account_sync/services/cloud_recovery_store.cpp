@@ -191,6 +191,11 @@ void CloudRecoveryStore::finishRecovery(const CloudSyncLease& lease) {
     while (row.next()) ids += row.get<QString>("id");
   }
   for (const auto& id : std::as_const(ids)) merge(id);
+  database.run(  // how others' entries were before is no longer this account's to see
+      "DELETE FROM cloud_journal_revision AS r WHERE scope = ?1 AND id IN (SELECT id FROM cloud_journal "
+      "WHERE scope = ?1 AND author_id <> ?2) AND revision < (SELECT local_revision FROM cloud_journal j "
+      "WHERE j.scope = r.scope AND j.id = r.id)",
+      scope, store.scope.accountId);
 
   database.run("UPDATE cloud_sync_scope SET cursor = ?, last_error = NULL WHERE scope = ?",
                current->catchupCursor, scope);
@@ -215,9 +220,10 @@ void CloudRecoveryStore::merge(const QString& id) {
   std::optional<CloudReplica> found;
   try {
     found = store.replica(id);
-  } catch (const UnreadableRow& failure) {  // it stays in the file until the service has another version
+  } catch (const UnreadableRow& failure) {
     qWarning("an entry of the cloud journal cannot be read: %s", failure.what());
-    return;
+    if (!there || store.hasUnsent(id)) return;  // it stays as it is
+    store.forget(id);
   }
   if (!found)
     return store.persist({.desired = *there, .remote = there, .localRevision = 1, .dirty = false},
@@ -236,7 +242,6 @@ void CloudRecoveryStore::merge(const QString& id) {
   } else {
     here.desired = *there;
   }
-  if (!own) store.forget(id);  // its history is no longer this account's to see
   store.persist({.desired = here.desired,
                  .remote = there,
                  .localRevision = here.localRevision + 1,
