@@ -206,7 +206,7 @@ class TestServiceTest : public QObject {
     int pages = 0;
     do {
       const auto page = resultOf(all.api->careRecords(all.session, cursor));
-      for (const auto& record : page.records) seen.insert(record.id);
+      for (const auto& record : page.records) seen.insert(record->id);
       cursor = page.nextCursor;
       pages++;
     } while (cursor);
