@@ -1,4 +1,5 @@
 #include <QtTest>
+#include <random>
 
 #include "cloud/routes.h"
 #include "cloud/service_transport.h"
@@ -343,6 +344,65 @@ class CloudAccountTest : public QObject {
     account().verify();  // of another session
     QVERIFY(settledAccount().verified);
     clock.pass(5s);
+  }
+
+  // Whatever is done and fails, in whatever order: what the account says is what the next start will find.
+  void aStorm_data() {
+    QTest::addColumn<unsigned>("seed");
+    for (unsigned seed = 1; seed <= 6; ++seed) QTest::addRow("%u", seed) << seed;
+  }
+  void aStorm() {
+    QFETCH(const unsigned, seed);
+    TestClock clock("2025-03-10T08:00");
+    Program program;
+    std::mt19937 random(seed);
+    accountOf(program.service.state, "mei@example.com");
+    const std::vector<std::function<void()>> actions{
+        [] { account().login("mei@example.com", CloudService::password); },
+        [] { account().login("mei@example.com", CloudService::password); },
+        [] { account().login("mei@example.com", "not her password"); },
+        [] { account().logout(); },
+        [] { account().verify(); },
+        [] { account().resume(); },
+        [] { account().clearCredentials(); },
+        [] { account().readAgain(); },
+        [&] { program.service.state.sessions.clear(); },
+        [&] { program.keyring.refuse = [&](auto&) { return random() % 4 == 0; }; },
+        [&] { program.keyring.refuse = [](auto&) { return false; }; },
+        [&] { clock.pass(std::chrono::seconds(random() % 25)); },
+        [&] { clock.pass(std::chrono::seconds(random() % 25)); },
+    };
+    const auto rest = [&] {
+      while (read(cloudAccountProvider).loading || read(cloudAccountProvider).value->busy) {
+        for (int i = 0; i < 20; ++i) QCoreApplication::processEvents();
+        clock.pass(1s);
+      }
+    };
+    program.service.storm(seed);
+    for (int step = 0; step < 300; ++step) {
+      actions[random() % actions.size()]();
+      for (auto turns = random() % 12; turns > 0; --turns) QCoreApplication::processEvents();
+      if (step % 10) continue;
+      rest();
+      const auto state = *read(cloudAccountProvider).value;
+      const bool blocked = Preferences::instance().boolean("tandri_cloud_session_blocked").value_or(false);
+      const auto kept = program.keyring.entries.find("tandri.cloud.session.v1");
+      const bool comesBack = kept != program.keyring.entries.end() && !blocked;
+      if (state.usable())
+        QVERIFY(comesBack && kept->second.contains(state.session->accessToken));
+      else if (!state.credentialResidue)
+        QVERIFY(!comesBack);
+    }
+    program.service.calm();
+    program.keyring.refuse = [](auto&) { return false; };
+    rest();
+    account().clearCredentials();
+    rest();
+    account().logout();
+    rest();
+    signIn(program.service);  // may still get the answer to an earlier request, with a session that has ended
+    QVERIFY(signIn(program.service).usable());
+    clock.pass(20s);  // nothing is on its way any more
   }
 
   void theDevicesAreThoseOfTheAccount() {
