@@ -1,17 +1,21 @@
 #include "core/state/list_rows.h"
 
-#include <QSet>
 #include <algorithm>
 
 void ListRows::show(std::vector<Row> next) {
+  if (std::ranges::equal(rows, next, {}, &Shown::key, &Row::key)) {  // tens of thousands take a while else
+    for (size_t place = 0; place < next.size(); ++place) replace(int(place), std::move(next[place]));
+    return;
+  }
   QSet<Key> seen;  // a second row with a known key is left out: a server may repeat itself
+  seen.reserve(qsizetype(next.size()));
   std::erase_if(next, [&](const Row& row) {
     const auto known = seen.size();
     seen += row.key;
     return seen.size() == known;
   });
   const int before = count();
-  removeMissing(next);
+  removeMissing(seen);
 
   QSet<Key> kept;
   for (const auto& row : rows) kept += row.key;
@@ -37,9 +41,7 @@ QVariant ListRows::data(const QModelIndex& index, int role) const {
   return row.known;
 }
 
-void ListRows::removeMissing(const std::vector<Row>& next) {
-  QSet<Key> staying;
-  for (const auto& row : next) staying += row.key;
+void ListRows::removeMissing(const QSet<Key>& staying) {
   const auto stays = [&](const Shown& row) { return staying.contains(row.key); };
   for (auto first = rows.begin(); (first = std::find_if_not(first, rows.end(), stays)) != rows.end();) {
     const auto last = std::find_if(first, rows.end(), stays);

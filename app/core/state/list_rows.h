@@ -1,6 +1,7 @@
 #pragma once
 #include <QAbstractListModel>
 #include <QQmlEngine>
+#include <QSet>
 #include <concepts>
 #include <functional>
 #include <vector>
@@ -53,7 +54,7 @@ class ListRows : public QAbstractListModel {
     mutable QVariant known;  // the content, once a view has asked for it
   };
 
-  void removeMissing(const std::vector<Row>& next);
+  void removeMissing(const QSet<Key>& staying);
   void insert(int place, std::vector<Row>::iterator first, std::vector<Row>::iterator last);
   void moveUp(const Key& key, int place);
   void replace(int place, Row row);
