@@ -71,6 +71,7 @@ FocusScope {
         visible: root.titleBar
         hasBack: root.hasBack
         onBack: root.route?.back()
+        Keys.onPressed: event => body.obey(event) // it may have nothing to go to itself
     }
     TandriScrollView {
         id: body

@@ -55,14 +55,7 @@ T.ScrollView {
             again.start()
     }
 
-    implicitWidth: contentWidth + leftPadding + rightPadding
-    implicitHeight: contentHeight + topPadding + bottomPadding
-    contentWidth: availableWidth
-    onFocusedChanged: reveal()
-    onContentHeightChanged: follow()
-    onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
-
-    Keys.onPressed: event => {
+    function obey(event: var) {
         const page = availableHeight * 0.9
         switch (event.key) {
         case Qt.Key_Up: scrollBy(-56); break
@@ -75,6 +68,15 @@ T.ScrollView {
         }
         event.accepted = range > 0
     }
+
+    implicitWidth: contentWidth + leftPadding + rightPadding
+    implicitHeight: contentHeight + topPadding + bottomPadding
+    contentWidth: availableWidth
+    onFocusedChanged: reveal()
+    onContentHeightChanged: follow()
+    onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
+
+    Keys.onPressed: event => obey(event)
 
     resources: [ // any child here would keep the scroll bar from following
         Connections {
