@@ -92,7 +92,7 @@ class Parent {
           "SELECT source_id FROM cloud_care_replica WHERE cloud_id = ?", conflict.cloudId);
       if (!conflict.remote || conflict.remote->deletedAt)
         remove(device, row.value());
-      else if (wait(sync->acceptRemote(conflict.cloudId, conflict.localHash)).isEmpty())
+      else if (wait(sync->acceptRemote(conflict)).isEmpty())
         latest.erase({&device, row.value()});
     }
     return !conflicts.empty();
@@ -284,11 +284,10 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(conflict.reason, "version_conflict");
     QCOMPARE(conflict.remote->payload["note"].get<QString>(), "first");
 
-    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, "another")), "version_conflict");
     all.note(all.second, "third");  // while the user is asked
-    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, conflict.localHash)), "version_conflict");
+    QCOMPARE(codeOf(service->acceptRemote(conflict)), "version_conflict");
     all.note(all.second, "second");
-    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, conflict.localHash)), "");
+    QCOMPARE(codeOf(service->acceptRemote(conflict)), "");
     QCOMPARE(all.feeding(all.second), "first");
     QCOMPARE(service->conflictCount(), 0);
     QCOMPARE(all.upload(all.second), "1: +0 -0 =1 ?0");
@@ -298,7 +297,8 @@ class CloudCareSyncTest : public QObject {
     all.note(all.second, "fifth");
     all.upload(all.first);
     all.upload(all.second);
-    service->keepLocal(conflict.cloudId);
+    QCOMPARE(codeOf(service->acceptRemote(conflict)), "version_conflict");  // that was settled before
+    service->keepLocal(service->conflicts().at(0));
     QCOMPARE(service->conflictCount(), 0);
     QCOMPARE(all.upload(all.second), "1: +0 -0 =0 ?1");
     QCOMPARE(all.feeding(all.first), "fourth");
@@ -366,7 +366,7 @@ class CloudCareSyncTest : public QObject {
     const auto service = all.second.sync();
     const auto conflict = service->conflicts().at(0);
     QCOMPARE(conflict.reason, "cloud_record_deleted");
-    QCOMPARE(codeOf(service->acceptRemote(conflict.cloudId, conflict.localHash)), "");
+    QCOMPARE(codeOf(service->acceptRemote(conflict)), "");
     QCOMPARE(all.upload(all.second), "2: +0 -0 =1 ?1");
     QCOMPARE(all.feeding(all.second), "");
   }

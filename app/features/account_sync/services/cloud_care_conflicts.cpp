@@ -9,44 +9,46 @@ int CloudCareSyncService::conflictCount() {
   return space.open().read<int>("SELECT COUNT(*) FROM cloud_care_conflict_v2 WHERE scope = ?", space.scope);
 }
 
+static CloudCareConflict conflictIn(const Columns& row) {
+  const Json snapshot = parseJson(row.get<QString>("remote_snapshot"));
+  CloudCareConflict conflict{.cloudId = row.get<QString>("cloud_id"),
+                             .kind = snapshot.at("kind").get<QString>(),
+                             .reason = row.get<QString>("reason"),
+                             .localHash = row.get<std::optional<QString>>("local_hash")};
+  if (!snapshot.contains("pending_review")) conflict.remote = CloudCareRecord::fromMap(snapshot);
+  return conflict;
+}
+
 std::vector<CloudCareConflict> CloudCareSyncService::conflicts(int most) {
   guard();
   std::vector<CloudCareConflict> conflicts;
   Statement rows(space.open(),
                  "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? ORDER BY detected_at DESC LIMIT ?",
                  space.scope, most);
-  while (rows.next()) {
-    const Json snapshot = parseJson(rows.get<QString>("remote_snapshot"));
-    CloudCareConflict conflict{.cloudId = rows.get<QString>("cloud_id"),
-                               .kind = snapshot.at("kind").get<QString>(),
-                               .reason = rows.get<QString>("reason"),
-                               .localHash = rows.get<std::optional<QString>>("local_hash")};
-    if (!snapshot.contains("pending_review")) conflict.remote = CloudCareRecord::fromMap(snapshot);
-    conflicts.push_back(std::move(conflict));
-  }
+  while (rows.next()) conflicts.push_back(conflictIn(rows));
   return conflicts;
-}
-
-void CloudCareSyncService::keepLocal(const QString& cloudId) {
-  guard();
-  space.open().run("DELETE FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?", space.scope,
-                   cloudId);
 }
 
 static void require(bool valid, const char* code) {
   if (!valid) throw CloudFailure(code);
 }
 
-// The user has seen these two: neither may have changed since.
-static void checkAsShown(CareStep& step, const CloudCareRecord& fresh,
-                         const std::optional<QString>& localHash) {
-  Statement row(step.database, "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?",
-                step.scope, fresh.id);
-  require(row.next(), "version_conflict");
-  const auto shown = CloudCareRecord::fromMap(parseJson(row.get<QString>("remote_snapshot")));
-  require(row.get<std::optional<QString>>("local_hash") == localHash && fresh.version == shown.version &&
-              fresh.deletedAt == shown.deletedAt && CareContent(fresh).hash() == CareContent(shown).hash(),
-          "version_conflict");
+void CloudCareSyncService::keepLocal(const CloudCareConflict& seen) {
+  guard();
+  Transaction transaction(space.open());
+  {
+    Statement row(space.open(), "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?",
+                  space.scope, seen.cloudId);
+    require(row.next() && conflictIn(row) == seen, "version_conflict");
+  }
+  space.open().run("DELETE FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?", space.scope,
+                   seen.cloudId);
+  transaction.commit();
+}
+
+static bool isSame(const CloudCareRecord& a, const CloudCareRecord& b) {
+  return a.version == b.version && a.deletedAt == b.deletedAt &&
+         CareContent(a).hash() == CareContent(b).hash();
 }
 
 static void replaceRow(CareStep& step, const CareReplica& replica, const CloudCareRecord& record) {
@@ -57,7 +59,9 @@ static void replaceRow(CareStep& step, const CareReplica& replica, const CloudCa
   step.database.update(replica.table, replica.row, columns);
 }
 
-Job<> CloudCareSyncService::acceptRemote(QString cloudId, std::optional<QString> localHash) {
+Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
+  const QString& cloudId = seen.cloudId;
+  const auto& localHash = seen.localHash;
   const Lease held = lease(false);
   auto comparing = compareGeneration(held, true);
   co_await std::move(comparing);
@@ -66,10 +70,15 @@ Job<> CloudCareSyncService::acceptRemote(QString cloudId, std::optional<QString>
   require(fresh.babyId == babyId, "invalid_response");
 
   CareStep step(*held);
-  checkAsShown(step, fresh, localHash);
+  require(step.hasConflict(cloudId), "version_conflict");
   const auto replica = step.replica(cloudId);
   require(replica.has_value(), "care_import_conflict");
-  require(step.localHash(*replica) == localHash, "version_conflict");
+  if (!seen.remote || !isSame(fresh, *seen.remote) || step.localHash(*replica) != localHash) {
+    // Whoever looks again sees what there is now.
+    step.conflict(fresh, fresh.deletedAt ? "cloud_record_deleted" : seen.reason.toUtf8().constData());
+    step.commit();
+    throw CloudFailure("version_conflict");
+  }
   if (fresh.deletedAt) {
     step.dropWrite(cloudId);
     step.dropConflict(cloudId);

@@ -35,6 +35,12 @@ class CareAgreement {
   Statement known, gone;
 };
 
+Job<Records<CloudCareRecord>> CloudCareSyncService::records() {
+  auto listing = list(nullptr, {}, everything);
+  auto listed = co_await std::move(listing);
+  co_return std::move(listed.records);
+}
+
 Job<CloudCareImportSummary> CloudCareSyncService::downloadChanges() {
   auto listing = list(nullptr, {});
   auto listed = co_await std::move(listing);
@@ -46,7 +52,8 @@ Job<CloudCareImportSummary> CloudCareSyncService::downloadChanges() {
 
 // The newest version of each record of this baby: of the ones asked for, or else of those that are not just
 // as they are here.
-Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::optional<QSet<QString>> ids) {
+Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::optional<QSet<QString>> ids,
+                                                             Listing listing) {
   struct Newest {
     qint64 version = 0;
     std::shared_ptr<const CloudCareRecord> record;  // none: it agrees
@@ -73,7 +80,7 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
         if (ids && !ids->contains(record->id)) continue;
         Newest& newest = all[record->id];
         if (record->version <= newest.version) continue;
-        const bool agrees = !ids && agreement.holds(*record, hashes[next]);
+        const bool agrees = !ids && listing == differing && agreement.holds(*record, hashes[next]);
         newest = {record->version, agrees ? nullptr : record};
       }
       return next < hashes.size();

@@ -28,6 +28,8 @@ struct CloudCareConflict {
                    // "cloud_record_missing" or "sleep_overlap"
   std::optional<CloudCareRecord> remote;  // none: the cloud has none, or it has not been read again
   std::optional<QString> localHash;       // none: the record was deleted here
+
+  bool operator==(const CloudCareConflict&) const = default;
 };
 
 // Keeps the care records of this machine and those of one baby in the cloud in step: made for one pass, or
@@ -47,6 +49,8 @@ class CloudCareSyncService : public QObject {
   // The first one that may bind decides to which account and baby the records of this machine belong.
   Job<CloudCareUploadSummary> uploadAll(bool allowBind = true);
 
+  Job<Records<CloudCareRecord>> records();  // all that the cloud has of this baby, deleted ones too
+
   Job<CloudCareImportSummary> downloadChanges();
   // Without `applyCleanRemoteChanges` records that exist here wait for the user even when only the cloud has
   // changed them.
@@ -55,11 +59,14 @@ class CloudCareSyncService : public QObject {
 
   int conflictCount();
   std::vector<CloudCareConflict> conflicts(int most = -1);  // newest first; -1: all
-  void keepLocal(const QString& cloudId);                   // and hold it back from the cloud
-  // Takes what the cloud has, if it and the record here are still as the user saw them.
-  Job<> acceptRemote(QString cloudId, std::optional<QString> localHash);
+  // What the user decides is about what he saw: if that has changed, both fail with "version_conflict".
+  void keepLocal(const CloudCareConflict& seen);  // and hold the record back from the cloud
+  Job<> acceptRemote(CloudCareConflict seen);     // take what the cloud has
   // Looks again at what is held back since the cloud came back from a backup; gives how many that were.
   Job<int> reconcileRecovery();
+
+ signals:
+  void progressed(int done, int all);  // of the records that an upload has to look at
 
  private:
   using Lease = std::shared_ptr<const CareLease>;
@@ -102,7 +109,8 @@ class CloudCareSyncService : public QObject {
     Records<CloudCareRecord> records;
     int agreeing = 0;  // further ones
   };
-  Job<Listed> list(Lease lease, std::optional<QSet<QString>> ids);
+  enum Listing { differing, everything };
+  Job<Listed> list(Lease lease, std::optional<QSet<QString>> ids, Listing listing = differing);
 
   // Conflicts
   struct Found;

@@ -69,11 +69,13 @@ Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
 
   CloudCareUploadSummary summary;
   Slice slice(sliceTime);
+  int done = 0;
   for (const Source& source : sources) {
     if (slice.hasExpired()) {
       co_await turn();
       slice.setRemainingTime(sliceTime);
     }
+    emit progressed(done++, int(sources.size()));
     auto sending = send(held, source);
     const auto accepted = co_await std::move(sending);
     if (accepted) ++(accepted->deletedAt ? summary.deleted : summary.uploaded);
