@@ -1,80 +1,11 @@
 #include "features/account_sync/screens/cloud_sync_screen_state.h"
 
-#include <QtQuick/private/qquickwindow_p.h>
 #include <QtTest>
 
-#include "cloud/service_transport.h"
 #include "features/account_sync/providers/cloud_sync_provider.h"
-#include "support/test_account.h"
-#include "support/test_clock.h"
-#include "support/test_window.h"
+#include "support/cloud_window.h"
 
-static constexpr auto address = "lan@home.example";
-
-// The sync centre of somebody who is signed in, with a service of its own.
-struct Setting {
-  TestClock clock{"2025-03-01T03:30"};
-  CloudService service;
-  TestWindow window{"Item { property var screen }", {420, 2400}};
-
-  Setting() {
-    goOnline(service);
-    if (!signIn(service, address).usable()) qFatal("not signed in");
-  }
-  ~Setting() {
-    if (!service.complaints().isEmpty()) qFatal("%s", qPrintable(service.complaints().join('\n')));
-  }
-
-  CloudSyncStore& store() const { return *read(cloudWorkspaceProvider); }
-  std::vector<CloudBabyRecord> babies() const { return CloudWorkspaceStore(store()).babies(); }
-
-  // With sync switched on, and one baby.
-  QString begin() {
-    store().configure(true, false);
-    const auto baby = CloudWorkspaceStore(store()).createBaby({.name = "豆豆", .gender = "girl"});
-    sync();
-    CloudSyncScreenState::open();
-    return baby.baby.id;
-  }
-  void sync() {
-    holderOf(cloudSyncProvider).run();
-    settle();
-  }
-  void settle() {
-    if (!QTest::qWaitFor([] { return !read(cloudSyncProvider).busy; })) qFatal("it never ends");
-  }
-
-  bool says(const QString& text) const {
-    return TestWindow::find(window.view.contentItem(),
-                            [&](QQuickItem* item) { return item->property("text") == text; });
-  }
-  QQuickItem* field(const QString& label) const {
-    auto* found = TestWindow::find(window.view.contentItem(), [&](QQuickItem* item) {
-      return item->property("label") == label && item->property("input").isValid();
-    });
-    return found ? found->property("input").value<QQuickItem*>() : nullptr;
-  }
-  bool isAt(const QString& label) const {
-    return field(label) && field(label) == window.view.activeFocusItem();
-  }
-  void type(const QString& text) const {  // as an input method does
-    QInputMethodEvent event;
-    event.setCommitString(text);
-    QCoreApplication::sendEvent(window.view.activeFocusItem(), &event);
-  }
-  QQuickItem* button(const QString& text) const {  // also one that has only a symbol
-    return TestWindow::find(window.view.contentItem(), [&](QQuickItem* item) {
-      return item->inherits("QQuickAbstractButton") && item->isEnabled() &&
-             (item->property("text") == text || item->property("tooltip") == text);
-    });
-  }
-  void click(const QString& text) {
-    if (!QTest::qWaitFor([&] { return button(text); })) qFatal("nothing to press says %s", qPrintable(text));
-    QQuickWindowPrivate::get(&window.view)->polishItems();  // what has just opened has no place yet
-    auto* item = button(text);
-    window.clickAt(item->mapToScene({item->width() / 2, item->height() / 2}).toPoint());
-  }
-};
+static constexpr auto address = CloudWindow::address;
 
 class CloudSyncScreenTest : public QObject {
   Q_OBJECT
@@ -82,7 +13,7 @@ class CloudSyncScreenTest : public QObject {
  private slots:
   void switchedOnWithABabyByKeyboard() {
     const Warnings warnings;
-    Setting all;
+    CloudWindow all;
     auto& window = all.window;
     CloudSyncScreenState::open();
     QTRY_VERIFY(all.says("云端同步已暂停"));
@@ -109,7 +40,7 @@ class CloudSyncScreenTest : public QObject {
 
   // The whole journal waits for a baby that was refused.
   void refusedBabyIsMended() {
-    Setting all;
+    CloudWindow all;
     all.store().configure(true, false);
     all.service.next("POST /v1/babies").refuse(400, "invalid_baby");
     const QString id = CloudWorkspaceStore(all.store()).createBaby({.name = "豆", .gender = "girl"}).baby.id;
@@ -127,7 +58,7 @@ class CloudSyncScreenTest : public QObject {
   }
 
   void twoChangesOfABaby() {
-    Setting all;
+    CloudWindow all;
     const QString id = all.begin();
     CloudBaby& there = all.service.state.babies.at(id);
     there.name = "小豆";
@@ -147,7 +78,7 @@ class CloudSyncScreenTest : public QObject {
 
   void twoChangesOfAnEntryAreMerged() {
     const Warnings warnings;
-    Setting all;
+    CloudWindow all;
     auto& window = all.window;
     all.begin();
     const QString id = all.service.writeEntry(address, "看鸭子").id;
@@ -184,7 +115,7 @@ class CloudSyncScreenTest : public QObject {
   }
 
   void restoringNeedsAConfirmation() {
-    Setting all;
+    CloudWindow all;
     all.begin();
     const QString id = all.service.writeEntry(address, "看鸭子").id;
     all.sync();
@@ -208,7 +139,7 @@ class CloudSyncScreenTest : public QObject {
   }
 
   void lockedForAnotherAccount() {
-    Setting all;
+    CloudWindow all;
     all.window.app.navigator.push(std::make_unique<CloudSyncScreenState>("the scope of somebody else"));
     QTRY_VERIFY(all.says("此账户空间已锁定。请返回账户页，确认当前登录状态。"));
     QVERIFY(!all.says("同步中心"));
