@@ -8,6 +8,7 @@
 #include "core/runtime/desktop_runtime_io.h"
 #include "core/theme/theme_controller.h"
 #include "core/time/zone_history.h"
+#include "features/account_sync/providers/cloud_care_sync_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "features/shell/services/reminder_service.h"
 
@@ -27,6 +28,7 @@ static void prepare() {
   auto& reminders = holderOf(reminderServiceProvider);
   reminders.init();
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
+  holderOf(cloudCareAutoSyncProvider);
 }
 
 static void show(QQuickView& view, const char* root) {

@@ -14,7 +14,7 @@
 #include "ui/media/video.h"
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
-                               journalScreens() + accountScreens() + syncScreens();
+                               journalScreens() + accountScreens() + syncScreens() + cloudCareScreens();
 
 struct Look {
   const char* name;

@@ -13,6 +13,7 @@ Screens parentingScreens();
 Screens journalScreens();
 Screens accountScreens();
 Screens syncScreens();
+Screens cloudCareScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

@@ -16,7 +16,7 @@ class LoadingScreenState : public ScreenState {
   Q_PROPERTY(bool damaged READ damaged NOTIFY changed)  // it failed, and so has the file of the records
 
  public:
-  bool loading();
+  virtual bool loading();
   virtual bool failed();
   bool damaged() { return any(Damaged); }
   Q_INVOKABLE virtual void retry();

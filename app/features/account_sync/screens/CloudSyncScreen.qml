@@ -16,6 +16,7 @@ CloudPage {
 
         CloudSyncOverview { screen: root.screen }
         CloudSyncSettings { screen: root.screen }
+        CloudCareSection { screen: root.screen }
         CloudBabiesSection { screen: root.screen }
         CloudReviewSection { screen: root.screen }
         TandriFootnote { text: qsTr("暂停同步不会删除云端副本；已经发出的请求仍可能完成。") }
