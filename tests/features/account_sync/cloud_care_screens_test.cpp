@@ -8,6 +8,7 @@
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "support/cloud_window.h"
 #include "support/job_result.h"
+#include "support/test_account.h"
 
 // Two machines of a family: this one with its window, and another one.
 struct Family : CloudWindow {
@@ -117,6 +118,21 @@ class CloudCareScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void signingOutStopsAnUpload() {
+    Family all;
+    for (int i = 0; i < 20; ++i) Family::feed(Family::here(), QString::number(i));
+    QTRY_VERIFY(all.button("上传本机照护记录"));
+    all.upload();
+    QTRY_VERIFY(all.service.state.careRecords.size() >= 3);
+    holderOf(cloudAccountProvider).logout();
+    settledAccount();
+    QTest::qWait(100);
+    const auto sent = all.service.state.careRecords.size();
+    QVERIFY(sent < 20);
+    QTest::qWait(100);
+    QCOMPARE(all.service.state.careRecords.size(), sent);
+  }
+
   void takenOverFromTheOtherMachine() {
     const Warnings warnings;
     Family all;
@@ -186,6 +202,28 @@ class CloudCareScreensTest : public QObject {
     QTRY_VERIFY(all.says("已采用核对后的云端版本"));
     QCOMPARE(Family::noteIn(Family::here()), "there, later");
     QTRY_VERIFY(!all.button("采用云端版本"));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void theServiceCameBackFromABackup() {
+    const Warnings warnings;
+    Family all;
+    const ServiceState backup = all.service.state;
+    Family::feed(Family::here(), "here");
+    QTRY_VERIFY(all.button("上传本机照护记录"));
+    all.upload();
+    all.click("暂不开启");
+    all.service.restore(backup);
+
+    all.click("查看云端照护记录");
+    QTRY_VERIFY(all.says("这个宝宝还没有云端照护记录"));
+    all.click("核对恢复历史");
+    QTRY_VERIFY(all.says("已重新读取 1 条记录。请逐条确认云端版本；缺失或已删除的记录继续保留在本机。"));
+    QVERIFY(all.says("当前云端没有此记录；仅保留本机副本"));
+    QVERIFY(!all.button("采用云端版本"));
+    all.click("保留本机并暂停重传");
+    QTRY_VERIFY(!all.button("保留本机并暂停重传"));
+    QCOMPARE(Family::noteIn(Family::here()), "here");
     QCOMPARE(Warnings::all(), QStringList());
   }
 };
