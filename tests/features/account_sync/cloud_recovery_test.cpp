@@ -147,6 +147,21 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(all.phone.store->entries().size(), 150);
     QCOMPARE(all.phone.store->entries(), before);  // the same objects: what did not change was not written
   }
+
+  void aClockFarAheadAsksForFewSnapshots() {
+    SyncedDevices all;
+    all.phone.write("first");
+    all.sync(all.phone);
+    all.service.restore(all.service.state);
+    for (int i = 0; i < 3; ++i)
+      all.service.next("POST /v1/sync/snapshots").change([](Json& reply) {
+        reply["expires_at"] = "2025-03-01T00:00:00Z";
+      });
+    QString outcome = "more";
+    while (outcome == "more") outcome = all.pass(all.phone);
+    QCOMPARE(outcome, "snapshot_expired");
+    all.sync(all.phone);
+  }
 };
 
 QTEST_MAIN(CloudRecoveryTest)

@@ -57,6 +57,7 @@ class CloudSyncEngine : public QObject {
   const CloudSession session;
   const std::function<bool()> isCurrent;
   std::optional<Job<CloudSyncResult>> running;
+  int restarts = 0;  // of recoveries
   // Ends the lease with this object, while a pass waits: at the end of the program nothing wakes it any more.
   std::optional<CloudLeaseGuard> whenDropped;
 };

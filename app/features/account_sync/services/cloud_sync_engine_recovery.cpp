@@ -2,7 +2,7 @@
 #include "features/account_sync/models/cloud_failure.h"
 #include "features/account_sync/services/cloud_sync_engine.h"
 
-constexpr int mostSteps = 20;
+constexpr int mostSteps = 20, mostRestarts = 3;
 
 Job<bool> CloudSyncEngine::recover(CloudSyncLease lease) {
   CloudRecoveryStore recoveries(*store);
@@ -21,6 +21,8 @@ Job<bool> CloudSyncEngine::recover(CloudSyncLease lease) {
     } catch (const CloudFailure& failure) {
       if (failure.code != "snapshot_expired" && failure.code != "cursor_reset_required") throw;
       recoveries.restartRecovery(lease);
+      // To a clock that is far ahead every snapshot has expired: the user hears of it, the service has peace.
+      if (++restarts % mostRestarts == 0) throw;
       co_return false;
     }
   }

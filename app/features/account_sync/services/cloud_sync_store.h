@@ -87,7 +87,7 @@ class CloudSyncStore {
                        qint64 expectedRevision);
   CloudReplica save(const CloudJournal& entry, qint64 expectedRevision);  // an edit; 0 for a new entry
   void forget(const QString& id);                                         // with its history
-  bool hasUnsent(const QString& id);  // asks nothing of an entry that cannot be read
+  bool hasUnsent(const QString& id);                                      // also where it cannot be read
 
   // By the ids of their entries. One that can no longer be read goes: its entry is sent anew, and the service
   // knows by the version whether it had come to that.
