@@ -148,15 +148,24 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(all.phone.store->entries(), before);  // the same objects: what did not change was not written
   }
 
-  void aClockFarAheadAsksForFewSnapshots() {
+  void aClockFarAheadRecovers() {
     SyncedDevices all;
     all.phone.write("first");
     all.sync(all.phone);
     all.service.restore(all.service.state);
-    for (int i = 0; i < 3; ++i)
-      all.service.next("POST /v1/sync/snapshots").change([](Json& reply) {
-        reply["expires_at"] = "2025-03-01T00:00:00Z";
-      });
+    const auto longAgo = [](Json& reply) { reply["expires_at"] = "2025-03-01T00:00:00Z"; };
+    all.service.next("POST /v1/sync/snapshots").change(longAgo);
+    all.service.next("GET /v1/sync/snapshots/").change(longAgo);
+    all.sync(all.phone);
+    QVERIFY(!all.phone.store->status().recovering);
+  }
+
+  void snapshotsThatAlwaysExpireEndTheRun() {
+    SyncedDevices all;
+    all.phone.write("first");
+    all.sync(all.phone);
+    all.service.restore(all.service.state);
+    for (int i = 0; i < 3; ++i) all.service.next("GET /v1/sync/snapshots/").refuse(410, "snapshot_expired");
     QString outcome = "more";
     while (outcome == "more") outcome = all.pass(all.phone);
     QCOMPARE(outcome, "snapshot_expired");

@@ -21,7 +21,7 @@ Job<bool> CloudSyncEngine::recover(CloudSyncLease lease) {
     } catch (const CloudFailure& failure) {
       if (failure.code != "snapshot_expired" && failure.code != "cursor_reset_required") throw;
       recoveries.restartRecovery(lease);
-      // To a clock that is far ahead every snapshot has expired: the user hears of it, the service has peace.
+      // A service whose snapshots always expire has peace, and the user hears of it.
       if (++restarts % mostRestarts == 0) throw;
       co_return false;
     }
@@ -47,6 +47,7 @@ Job<bool> CloudSyncEngine::recoverStep(CloudSyncLease lease, CloudRecovery recov
   co_return false;
 }
 
+// Whether a snapshot has expired is for the service to say: the clock here may be wrong.
 Job<> CloudSyncEngine::collect(CloudSyncLease lease, CloudRecovery recovery) {
   CloudRecoveryStore recoveries(*store);
   const auto& snapshot = recovery.snapshot;
@@ -54,8 +55,6 @@ Job<> CloudSyncEngine::collect(CloudSyncLease lease, CloudRecovery recovery) {
     auto starting = ask(api->startSnapshot(session, recovery.request));
     const CloudSnapshot started = co_await std::move(starting);
     recoveries.acceptSnapshot(lease, recovery.request, started);
-  } else if (snapshot->expiresAt <= Instant::now()) {
-    throw CloudFailure("snapshot_expired");
   } else if (recovery.nextOffset < snapshot->total) {
     auto reading = ask(api->snapshotPage(session, *snapshot, recovery.nextOffset));
     const CloudSnapshotPage page = co_await std::move(reading);
