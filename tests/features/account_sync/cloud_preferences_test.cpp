@@ -227,6 +227,9 @@ class CloudPreferencesTest : public QObject {
     family.run(family.laptop);
     QCOMPARE(family.run(family.phone), "preferences_conflict");
     family.phone.set(setOf(1));
+    family.service.next("PUT").refuse(409, "version_conflict");  // somebody else was faster
+    QCOMPARE(family.choose(family.phone, false), "version_conflict");
+    QCOMPARE(family.run(family.phone), "preferences_conflict");
     QCOMPARE(family.choose(family.phone, false), "");
     QVERIFY(numberOf(family.phone.settings()) == 1 && numberOf(family.record().payload) == 1);
   }

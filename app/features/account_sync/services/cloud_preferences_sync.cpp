@@ -194,7 +194,8 @@ Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
   co_return cloud;
 }
 
-// The request is stored before it is sent, and stays until it is known what became of it.
+// The request is stored before it is sent, and stays until it is known what became of it. So does a conflict:
+// when somebody else was faster, the user's choice is asked for again.
 void CloudPreferencesSync::prepare(const Record& cloud, const Json& local) {
   guard();
   const auto request = CloudWrite::make("PUT", "/v1/care-records/" + recordId(),
@@ -205,7 +206,7 @@ void CloudPreferencesSync::prepare(const Record& cloud, const Json& local) {
                                          {"base_version", cloud ? cloud->version : 0},
                                          {"deleted", false}});
   store->database().run(
-      "UPDATE cloud_mode_preferences SET request = ?, request_key = ?, generation = ?, conflict = NULL "
+      "UPDATE cloud_mode_preferences SET request = ?, request_key = ?, generation = ? "
       "WHERE scope = ? AND baby_id = ?",
       request.body, request.key, store->restoreGeneration(), store->scope.scope, babyId);
 }
