@@ -229,6 +229,27 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.upload(all.first), "14: +0 -0 =14 ?0");
   }
 
+  void whatWasOnlyTakenOverIsNotSentBack() {
+    Family all;
+    all.first.database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    for (auto& [id, record] : all.cloud.state.careRecords)
+      if (record.payload.contains("target_reached_at"))  // as the family's phones write it
+        record.payload["target_reached_at"] = "2024-10-28T08:40:00.000";
+    all.cloud.next("GET /v1/care-records").change([](Json& reply) {  // the plan comes after its record
+      Json others = Json::array();
+      for (const Json& record : reply["records"])
+        if (record["kind"] != "supplement_plan") others.push_back(record);
+      reply["records"] = others;
+    });
+    QCOMPARE(all.download(all.second), "+13 =0 ?0");
+    QCOMPARE(all.download(all.second), "+1 =13 ?0");
+    all.second.zone = "America/New_York";
+    all.second.use(all.clock);
+    all.second.restart();
+    QCOMPARE(all.upload(all.second), "14: +0 -0 =14 ?0");
+  }
+
   void aJourneyMovesNoRecord() {
     Family all;
     all.feed(all.first, "in Shanghai");

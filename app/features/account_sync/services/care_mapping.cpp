@@ -93,8 +93,9 @@ static const Json* memberOf(const Json& payload, const char* name) {
   return found == payload.end() || found->is_null() ? nullptr : &*found;
 }
 
-static std::optional<Instant> timeIn(const Json* value) {
-  return value && value->is_string() ? Instant::parse(value->get<QString>()) : std::nullopt;
+// Other programs of the family send some times as their clock showed them.
+static std::optional<Instant> timeIn(const ZoneHistory& zones, const Json* value) {
+  return value && value->is_string() ? zones.read(value->get<QString>()) : std::nullopt;
 }
 
 static Instant momentIn(const ZoneHistory& zones, const SqlValue& column, std::optional<Instant> known) {
@@ -118,7 +119,8 @@ CareContent CareMapping::plainContent(const QByteArray& name, const Columns& row
   const auto valueOf = [&](const CareColumn& member, const SqlValue& column) -> Json {
     switch (member.as) {
       case As::time:
-        return momentIn(zones, column, taken ? timeIn(memberOf(taken->payload, member.name)) : std::nullopt)
+        return momentIn(zones, column,
+                        taken ? timeIn(zones, memberOf(taken->payload, member.name)) : std::nullopt)
             .toString();
       case As::truth:
         return column == SqlValue(1);
@@ -165,6 +167,7 @@ CareContent CareMapping::combined(const QByteArray& table, const Columns& row,
     const Json* const now = memberOf(content.payload, member.name);
     const Json* const then = memberOf(brought.payload, member.name);
     if (now && then ? *now == *then : now == then) continue;
+    if (!now && member.as == As::plan) continue;  // it came after the record: nobody takes a plan out of one
     payload.erase(member.name);
     if (now) payload[member.name] = *now;
   }
@@ -191,7 +194,7 @@ ColumnMap CareMapping::columnsOf(const CloudCareRecord& record) const {
     if (member.as == As::truth) {
       row.set(member.name, value && value->get<bool>());
     } else if (member.as == As::time) {
-      const auto time = timeIn(value);
+      const auto time = timeIn(zones, value);
       if (time) timeColumns.push_back(member.name), times.push_back(*time);
     } else if (value && member.as == As::mode) {
       row.set(member.name, *value == "twelve_hour" ? SqlValue("twelve") : asColumn(*value));
