@@ -22,6 +22,7 @@ CareChanges::CareChanges(SqliteDatabase& database) : QObject(&database) {
   });
   connect(&database, &SqliteDatabase::changedElsewhere, this, [this] {
     ++edits;
+    ++elsewhere;
     complete = false;
   });
 }

@@ -10,7 +10,8 @@ class CareChanges : public QObject {
   bool complete = false;  // else anything may have changed: before the first comparison, or elsewhere
   ChangedRows rows;       // of the record tables, and the tombstones of deleted records
 
-  int edits = 0;  // by anybody but a pass
+  int edits = 0;      // by anybody but a pass
+  int elsewhere = 0;  // how often another process has written
 
   void forget(const QByteArray& table, qint64 id) { rows[table].remove(id); }
 

@@ -124,6 +124,7 @@ Job<std::vector<CloudCareSyncService::Source>> CloudCareSyncService::findChanges
 
 // Before the first comparison, and when another process has written.
 Job<> CloudCareSyncService::suspectAll() {
+  const int elsewhere = CareChanges::in(space.open()).elsewhere;
   for (const auto& [table, kind] : cloudCareTableKinds) {
     const std::string name = table;
     for (const auto& ids : {"SELECT id FROM " + name + " WHERE id > ? ORDER BY id",
@@ -145,7 +146,7 @@ Job<> CloudCareSyncService::suspectAll() {
   }
   auto& changes = CareChanges::in(space.open());
   changes.rows[tombstones] += 0;
-  changes.complete = true;
+  changes.complete = changes.elsewhere == elsewhere;
 }
 
 std::vector<CloudCareSyncService::Source> CloudCareSyncService::suspected() {
