@@ -388,8 +388,51 @@ class CloudCareSyncTest : public QObject {
     const auto conflict = service->conflicts().at(0);
     QCOMPARE(conflict.reason, "cloud_record_deleted");
     QCOMPARE(codeOf(service->acceptRemote(conflict)), "");
-    QCOMPARE(all.upload(all.second), "2: +0 -0 =1 ?1");
+    QCOMPARE(all.upload(all.second), "2: +0 -0 =2 ?0");
+    QCOMPARE(all.download(all.second), "+0 =2 ?0");
     QCOMPARE(all.feeding(all.second), "");
+  }
+
+  // There is always something that the user can do, and then it is done.
+  void whatTheUserHasSettledIsNotAskedAgain_data() {
+    QTest::addColumn<bool>("forgotten");
+    QTest::newRow("deleted") << false;
+    QTest::newRow("forgotten") << true;
+  }
+  void whatTheUserHasSettledIsNotAskedAgain() {
+    QFETCH(bool, forgotten);
+    Family all;
+    all.feed(all.first);
+    all.upload(all.first);
+    all.download(all.second);
+    const ServiceState backup = all.cloud.state;
+    all.first.database().execute("DELETE FROM baby_feeding_record");
+    all.upload(all.first);
+    const QString id = all.cloud.state.careRecords.begin()->first;
+    if (forgotten) all.cloud.forget(id);
+    all.note(all.second, "kept");
+    QCOMPARE(all.upload(all.second), "1: +0 -0 =0 ?1");
+    all.download(all.second);
+    const auto service = all.second.sync();
+    QCOMPARE(service->conflicts().at(0).reason, "cloud_record_deleted");
+    service->keepLocal(service->conflicts().at(0));
+    const auto nothingWaits = [&](Device& device) {
+      QCOMPARE(all.upload(device), "1: +0 -0 =1 ?0");
+      QVERIFY(all.download(device).endsWith(" ?0"));
+      QCOMPARE(device.sync()->conflictCount(), 0);
+    };
+    nothingWaits(all.second);
+    QCOMPARE(all.feeding(all.second), "kept");
+
+    // The service comes back from a backup, and the record lives again.
+    all.cloud.restore(backup);
+    QCOMPARE(codeOf(all.second.sync()->uploadAll()), "restore_generation_changed");
+    nothingWaits(all.second);
+    all.second.database().execute("DELETE FROM baby_feeding_record");
+    QCOMPARE(all.download(all.second), "+0 =0 ?1");
+    QCOMPARE(codeOf(service->acceptRemote(service->conflicts().at(0))), "");
+    QCOMPARE(all.upload(all.second), "1: +0 -1 =0 ?0");
+    nothingWaits(all.second);
   }
 
   void aRestoredServiceAsksOnlyAboutDifferences() {
@@ -413,6 +456,13 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(reasons, QStringList({"cloud_history_changed", "cloud_record_missing"}));
     QCOMPARE(all.download(all.first), "+0 =13 ?1");
     QCOMPARE(all.upload(all.first), "15: +0 -0 =13 ?2");
+
+    for (const auto& conflict : all.first.sync()->conflicts())
+      if (!conflict.remote) all.first.sync()->keepLocal(conflict);
+    QCOMPARE(all.upload(all.first), "15: +0 -0 =14 ?1");
+    all.first.database().execute("DELETE FROM baby_feeding_record");
+    QCOMPARE(resultOf(all.first.sync()->reconcileRecovery()), 2);
+    QCOMPARE(all.first.sync()->conflictCount(), 1);
   }
 
   void whatCannotBeTakenOverWaits() {

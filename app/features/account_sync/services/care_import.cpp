@@ -13,7 +13,10 @@ CareImport::Result CareImport::take(CareStep& step, const CloudCareRecord& recor
     auto replica = step.replica(record.id);
     if (replica && step.agreeIfEqual(*replica, record)) return unchanged;
     if (record.deletedAt) step.rememberDeleted(record.id);
-    if (!record.deletedAt && step.knownAsDeleted(record.id)) return needsReview;
+    // After a restore of the service it lives again. What is kept here since its deletion stays by itself;
+    // only where it has been deleted here too, the user decides once more.
+    const bool stays = !record.deletedAt && step.knownAsDeleted(record.id) && !(replica && replica->deleted);
+    if (stays) return step.hasConflict(record.id) ? needsReview : unchanged;
     if (!replica) replica = linked(step, record);
     return replica ? update(step, *replica, record) : insert(step, record);
   } catch (const CloudFailure& failure) {
@@ -40,7 +43,10 @@ std::optional<CareReplica> CareImport::linked(CareStep& step, const CloudCareRec
 }
 
 CareImport::Result CareImport::insert(CareStep& step, const CloudCareRecord& record) {
-  if (record.deletedAt) return unchanged;
+  if (record.deletedAt) {
+    step.dropConflict(record.id);  // a sleep that overlapped with one here
+    return unchanged;
+  }
   const QByteArray table = CareMapping::tableOf(record.kind);
   const ColumnMap columns = step.mapping.columnsOf(record);
   const bool isSleep = record.kind == "sleep";
@@ -62,7 +68,10 @@ CareImport::Result CareImport::insert(CareStep& step, const CloudCareRecord& rec
 
 CareImport::Result CareImport::update(CareStep& step, const CareReplica& replica,
                                       const CloudCareRecord& record) {
-  const bool cloudWentBack = record.version < replica.version || replica.blocked == "cloud_history_changed" ||
+  const bool wasDeleted = replica.blocked == "cloud_record_deleted";
+  if (record.deletedAt && wasDeleted && !step.hasConflict(record.id)) return unchanged;  // the user knows
+  const bool cloudWentBack = record.version < replica.version || wasDeleted ||
+                             replica.blocked == "cloud_history_changed" ||
                              replica.blocked == "cloud_record_missing";
   if (cloudWentBack)
     return review(step, record, record.deletedAt ? "cloud_record_deleted" : "cloud_history_changed");

@@ -85,7 +85,7 @@ Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
     step.block(cloudId, "cloud_record_deleted");  // what is here stays, and is never sent again
     if (!localHash) step.agreeOnDeletion(*replica);
   } else {
-    require(!step.knownAsDeleted(cloudId), "care_record_deleted");
+    require(!localHash || !step.knownAsDeleted(cloudId), "care_record_deleted");
     require(CareMapping::tableOf(fresh.kind) == replica->table, "invalid_response");
     if (localHash) replaceRow(step, *replica, fresh);
     // Without a row here the next upload deletes the record in the cloud too.
@@ -153,11 +153,12 @@ void CloudCareSyncService::reconcile(CareStep& step, const Found& found) {
   if (!found.record) {
     const bool deleted = found.missing == QByteArrayView("cloud_record_deleted");
     if (deleted) step.rememberDeleted(found.cloudId);
-    if (deleted && !step.rowOf(replica)) return step.agreeOnDeletion(replica);
+    if (!step.rowOf(replica)) return step.agreeOnDeletion(replica);
     return step.conflict(replica, found.missing);
   }
   require(CareMapping::tableOf(found.record->kind) == replica.table, "invalid_response");
   if (step.agreeIfEqual(replica, *found.record)) return;
-  if (step.knownAsDeleted(found.cloudId)) return step.conflict(replica, "cloud_record_deleted");
+  if (step.knownAsDeleted(found.cloudId) && step.rowOf(replica))
+    return step.conflict(replica, "cloud_record_deleted");
   step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : "cloud_history_changed");
 }

@@ -80,12 +80,17 @@ Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
     const auto accepted = co_await std::move(sending);
     if (accepted) ++(accepted->deletedAt ? summary.deleted : summary.uploaded);
   }
-  const auto count = [this](const char* condition) {
+  const auto count = [this](const std::string& condition) {
     return space.open().read<int>(
-        std::string("SELECT COUNT(*) FROM cloud_care_replica WHERE scope = ?") + condition, space.scope);
+        "SELECT COUNT(*) FROM cloud_care_replica AS replica WHERE scope = ?" + condition, space.scope);
   };
   summary.checked = count("");
-  summary.needsReview = count(" AND blocked IS NOT NULL");
+  // What the cloud no longer has stays here. Once the user has seen that, there is nothing left to review.
+  summary.needsReview = count(
+      " AND blocked IS NOT NULL AND NOT (blocked = 'legacy_care_unverified' AND deleted) "
+      "AND (blocked NOT IN ('cloud_record_deleted', 'cloud_record_missing') OR EXISTS (SELECT 1 FROM "
+      "cloud_care_conflict_v2 AS open WHERE open.scope = replica.scope AND open.cloud_id = "
+      "replica.cloud_id))");
   summary.unchanged = summary.checked - summary.needsReview - summary.uploaded - summary.deleted;
   co_return summary;
 }
@@ -197,7 +202,7 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::fetch(QString cloudId)
     auto asking = api->careRecord(session, cloudId);
     co_return co_await std::move(asking);
   } catch (const CloudFailure& failure) {
-    if (failure.status != 404) throw;
+    if (failure.status != 404 && failure.code != "care_record_deleted") throw;
     co_return std::nullopt;
   }
 }
@@ -212,16 +217,19 @@ Job<> CloudCareSyncService::registerLinked(Lease lease, Source source) {
   CareReplica replica{.cloudId = link.get<QString>("cloud_id"), .table = source.table, .row = source.row};
   auto fetching = fetch(replica.cloudId);
   const auto record = co_await std::move(fetching);
-  if (record && record->babyId == babyId && record->kind == CareMapping::kindOf(source.table)) {
+  const bool verified =
+      record && record->babyId == babyId && record->kind == CareMapping::kindOf(source.table);
+  if (verified) {
     replica.version = link.get<qint64>("cloud_version");
     replica.hash = link.get<QString>("payload_hash");
     replica.snapshot = writeJson(record->toMap());
-    if (record->deletedAt) replica.blocked = "cloud_record_deleted";
   } else {
     replica.blocked = "legacy_care_unverified";
   }
   CareStep step(*lease);
   step.add(replica);
+  if (verified && record->deletedAt && step.replica(record->id))
+    step.conflict(*record, "cloud_record_deleted");
   step.commit();
 }
 
@@ -357,7 +365,7 @@ Job<> CloudCareSyncService::settle(Lease lease, CareWrite write, CloudFailure re
   } else if (!current) {
     step.rememberDeleted(id);
     if (step.rowOf(replica))
-      step.block(id, "cloud_record_deleted");
+      step.conflict(replica, "cloud_record_deleted");
     else
       step.agreeOnDeletion(replica);
   } else if (!step.agreeIfEqual(replica, *current)) {
