@@ -205,6 +205,29 @@ class CloudCareScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void aDeletionCanBeConfirmedAfterAChangeElsewhere() {
+    Family all;
+    Family::feed(Family::here(), "first");
+    QTRY_VERIFY(all.button("上传本机照护记录"));
+    all.upload();
+    all.click("暂不开启");
+    auto service = all.other();
+    resultOf(service.downloadChanges());
+    Family::note(all.there(), "there");
+    all.uploadThere();
+    Family::here().execute("DELETE FROM baby_feeding_record");
+    all.upload();
+    QTRY_VERIFY(all.says("已检查 1 条记录，上传 0 条，删除云端 0 条，0 条未变化，1 条需核对"));
+    all.click("暂不开启");
+    all.click("查看云端照护记录");
+    all.click("确认本机删除");
+    all.click("确认删除");
+    QTRY_VERIFY(all.says("已确认删除，下一次同步将提交删除请求"));
+    all.window.back();
+    all.upload();
+    QTRY_VERIFY(all.says("已检查 1 条记录，上传 0 条，删除云端 1 条，0 条未变化，0 条需核对"));
+  }
+
   void theServiceCameBackFromABackup() {
     const Warnings warnings;
     Family all;
@@ -219,7 +242,7 @@ class CloudCareScreensTest : public QObject {
     QTRY_VERIFY(all.says("这个宝宝还没有云端照护记录"));
     all.click("核对恢复历史");
     QTRY_VERIFY(all.says("已重新读取 1 条记录。请逐条确认云端版本；缺失或已删除的记录继续保留在本机。"));
-    QVERIFY(all.says("当前云端没有此记录；仅保留本机副本"));
+    QTRY_VERIFY(all.says("当前云端没有此记录；仅保留本机副本"));
     QVERIFY(!all.button("采用云端版本"));
     all.click("保留本机并暂停重传");
     QTRY_VERIFY(!all.button("保留本机并暂停重传"));

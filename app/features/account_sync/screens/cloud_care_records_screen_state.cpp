@@ -116,7 +116,8 @@ static QString detailsOf(const CloudCareConflict& conflict) {
 static QString offerOf(const CloudCareConflict& conflict) {
   if (!conflict.remote || conflict.remote->deletedAt) return {};
   if (conflict.localHash) return AppText::translate("采用云端版本");
-  return conflict.reason == "cloud_history_changed" ? AppText::translate("确认本机删除") : QString();
+  const bool deletedHere = conflict.reason != "sleep_overlap";  // else it has never been here
+  return deletedHere ? AppText::translate("确认本机删除") : QString();
 }
 
 void CloudCareRecordsScreenState::showConflicts() {
