@@ -230,8 +230,25 @@ class CloudPreferencesTest : public QObject {
     family.service.next("PUT").refuse(409, "version_conflict");  // somebody else was faster
     QCOMPARE(family.choose(family.phone, false), "version_conflict");
     QCOMPARE(family.run(family.phone), "preferences_conflict");
+    family.service.next("PUT").loseReply();
+    QCOMPARE(family.choose(family.phone, false), "network_unavailable");
     QCOMPARE(family.choose(family.phone, false), "");
     QVERIFY(numberOf(family.phone.settings()) == 1 && numberOf(family.record().payload) == 1);
+  }
+
+  void aChoiceIsAboutWhatTheCloudHasNow() {
+    Family family;
+    family.agree();
+    family.phone.set(setOf(2));
+    family.laptop.set(setOf(3));
+    family.run(family.laptop);
+    QCOMPARE(family.run(family.phone), "preferences_conflict");
+    family.laptop.set(setOf(4));
+    family.run(family.laptop);
+    QCOMPARE(family.choose(family.phone, true), "version_conflict");
+    QCOMPARE(numberOf(family.phone.settings()), 2);
+    QCOMPARE(family.choose(family.phone, true), "changed");
+    QCOMPARE(numberOf(family.phone.settings()), 4);
   }
 
   void equalSettingsAreNoConflict() {

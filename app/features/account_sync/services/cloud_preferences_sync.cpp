@@ -134,14 +134,17 @@ bool CloudPreferencesSync::seed() {
 CloudPreferencesSync::Direction CloudPreferencesSync::compare(const Record& cloud, const Json& local,
                                                               const std::optional<Choice>& choice) {
   const Row known = row();
-  const QString record = cloud ? writeJson(cloud->toMap()) : "null";
-  if (choice && choice->shown.cloud != record) throw CloudFailure("version_conflict");
-  if (choice && choice->useRemote && !cloud) throw CloudFailure("cloud_record_missing");
-
   const QString here = carePreferencesText(local);
-  if (choice && choice->shown.local != here) throw CloudFailure("local_version_conflict");
   const QString there = cloud ? carePreferencesText(cloud->payload) : QString();
   if (here == there) return Direction::fromCloud;  // equal settings are no conflict, whatever has happened
+
+  const QString record = cloud ? writeJson(cloud->toMap()) : "null";
+  if (choice && choice->shown.cloud != record) {
+    setConflict(record);  // whoever looks again sees what there is now
+    throw CloudFailure("version_conflict");
+  }
+  if (choice && choice->useRemote && !cloud) throw CloudFailure("cloud_record_missing");
+  if (choice && choice->shown.local != here) throw CloudFailure("local_version_conflict");
   if (choice) return choice->useRemote ? Direction::fromCloud : Direction::toCloud;
 
   // The program itself sets where it opens.
