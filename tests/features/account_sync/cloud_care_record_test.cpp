@@ -1,5 +1,6 @@
-#include "features/account_sync/models/cloud_care_record.h"
+#include "features/account_sync/models/care_content.h"
 
+#include <QCryptographicHash>
 #include <QtTest>
 
 #include "features/account_sync/models/cloud_failure.h"
@@ -86,6 +87,15 @@ class CloudCareRecordTest : public QObject {
     }
     QVERIFY(valid("sleep", {{"note", QString("👶").repeated(500)}}));
     QVERIFY(!valid("sleep", {{"note", QString("n").repeated(501)}}));
+  }
+
+  // The hashes that are stored on the users' machines must go on being right.
+  void theHashIsThatOfThisText() {
+    const QByteArray text = R"({"kind":"feeding","record_time":"2024-05-01T00:30:00.000Z",)"
+                            R"("payload":{"amount_ml":120,"note":"夜里 \"\u001f\n","type":"formula"}})";
+    const CareContent content("feeding", Instant::parse("2024-05-01T08:30+08:00").value(),
+                              {{"type", "formula"}, {"amount_ml", 120.0}, {"note", "夜里 \"\x1f\n"}});
+    QCOMPARE(content.hash(), QCryptographicHash::hash(text, QCryptographicHash::Sha256).toHex());
   }
 
   void aPageIsWholeOrNothing() {
