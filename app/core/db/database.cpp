@@ -6,6 +6,8 @@
 #include "core/db/database_file.h"
 #include "core/db/schema_steps.h"
 #include "core/runtime/app_lifecycle.h"
+#include "core/runtime/desktop_runtime_io.h"
+#include "core/runtime/folder_lock.h"
 
 struct Step {
   int version;
@@ -77,8 +79,26 @@ std::unique_ptr<SqliteDatabase> AppDatabase::open(const QString& path) {
   return database;
 }
 
+// The rights to keep something in step with the cloud that a killed program still has: others would wait
+// until they end.
+static void endLeases(SqliteDatabase& database) {
+  try {
+    for (const std::string table : {"cloud_sync_scope", "cloud_care_state", "cloud_media_task"})
+      if (database.read<bool>("SELECT count(*) > 0 FROM " + table + " WHERE lease_owner IS NOT NULL"))
+        database.run("UPDATE " + table + " SET lease_owner = NULL, lease_until = NULL");
+  } catch (const DatabaseError&) {
+    // It is logged, and a lease ends by itself.
+  }
+}
+
+static std::unique_ptr<SqliteDatabase> opened;
+static std::unique_ptr<FolderLock> use;  // of the opened file, beside other processes
+
 static std::unique_ptr<SqliteDatabase> openOwn() {
   auto database = AppDatabase::open(DatabaseFile::path());
+  use = std::make_unique<FolderLock>(databasesFolder(), LOCK_EX | LOCK_NB);
+  if (use->held) endLeases(*database);
+  use->change(LOCK_SH);
   QObject::connect(&AppLifecycle::instance(), &AppLifecycle::resumed, database.get(),
                    &SqliteDatabase::lookForForeignChanges);
   QObject::connect(database.get(), &SqliteDatabase::moved, &DatabaseFile::instance(), &DatabaseFile::reopen,
@@ -86,14 +106,15 @@ static std::unique_ptr<SqliteDatabase> openOwn() {
   return database;
 }
 
-static std::unique_ptr<SqliteDatabase> opened;
-
 SqliteDatabase& AppDatabase::instance() {
   if (!opened) opened = openOwn();
   return *opened;
 }
 
-void AppDatabase::close() { opened.reset(); }
+void AppDatabase::close() {
+  opened.reset();
+  use.reset();
+}
 
 // A record that has a counterpart in the cloud leaves a tombstone, so that the next sync deletes that too.
 static constexpr auto leaveTombstone = R"(

@@ -1,28 +1,12 @@
 #include "core/runtime/private_folder.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include <QDir>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <memory>
 #include <stdexcept>
 
-// A folder is in use while a process holds its lock. The lock ends with the process, however that ends.
-struct FolderLock {
-  FolderLock(const QString& path, int how)
-      : handle(open(QFile::encodeName(path), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC)),
-        held(handle >= 0 && flock(handle, how) == 0) {}
-  FolderLock(const FolderLock&) = delete;
-  ~FolderLock() {
-    if (handle >= 0) close(handle);
-  }
-
-  const int handle;
-  const bool held;
-};
+#include "core/runtime/folder_lock.h"
 
 static QString allFolders() {
   return QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/private";

@@ -4,6 +4,7 @@
 
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/desktop_runtime_io.h"
+#include "core/runtime/folder_lock.h"
 #include "support/test_app.h"
 
 // What each version brought: tables, and columns of older tables.
@@ -185,7 +186,8 @@ class DatabaseTest : public QObject {
     TestApp app;
     placeOld(version);
     const auto rows = rowsOf(*std::make_unique<SqliteDatabase>(databasePath()));
-    auto& database = AppDatabase::instance();
+    const auto upgraded = AppDatabase::open(databasePath());
+    auto& database = *upgraded;
     QCOMPARE(schema(database).join('\n'), newSchema.join('\n'));
     QCOMPARE(database.read<int>("PRAGMA user_version"), 28);
     const auto now = rowsOf(database);
@@ -238,6 +240,7 @@ class DatabaseTest : public QObject {
   void itOpensWhileAnotherProcessWrites() {
     TestApp app;
     placeOld(28);
+    const FolderLock otherProcess(databasesFolder(), LOCK_SH);
     SqliteDatabase other(databasePath());
     const Transaction writing(other);
     QVERIFY(hasSessions());
@@ -350,6 +353,23 @@ class DatabaseTest : public QObject {
     } catch (const DatabaseError& error) {
       QCOMPARE(error.what(), "record_erased");
     }
+  }
+
+  void aLeaseEndsWithTheLastProcess() {
+    TestApp app;
+    const auto leases = [] {
+      return AppDatabase::instance().read<int>("SELECT count(lease_owner) FROM cloud_sync_scope");
+    };
+    AppDatabase::instance().run(
+        "INSERT INTO cloud_sync_scope (scope, origin, region, account_id, lease_owner, lease_until) "
+        "VALUES ('s', '', '', '', 'killed', 9999999999999)");
+    AppDatabase::close();
+    {
+      const FolderLock otherProcess(databasesFolder(), LOCK_SH);
+      QCOMPARE(leases(), 1);
+      AppDatabase::close();
+    }
+    QCOMPARE(leases(), 0);
   }
 
   void whatAnotherProcessWroteIsNoticedOnReturn() {
