@@ -10,6 +10,8 @@
 #include <variant>
 #include <vector>
 
+#include "core/runtime/failure.h"
+
 // Job<T>: a member coroutine of a QObject, awaitable by others. After every wait it goes on
 // from the event loop, and only if its object still lives; otherwise it unwinds.
 // A `catch (...)` around a wait would also catch the unwinding: catch the failures that are meant.
@@ -60,6 +62,16 @@ struct JobOutcome {
         return *value;
       else
         return std::move(*value);
+    }
+  }
+
+  // Whoever waited is gone: there is no user left who could read what was meant for one.
+  void leave() {
+    try {
+      if (error) std::rethrow_exception(error);
+    } catch (const UserFailure&) {
+      told = true;
+    } catch (...) {
     }
   }
 
@@ -133,8 +145,9 @@ class Job {
     bool await_ready() { return job.outcome->done; }
     void await_suspend(std::coroutine_handle<> handle) { job.outcome->waiters.push_back(handle); }
     U await_resume() {
-      if (!owner) throw OwnerGone{};
-      return job.outcome->take();
+      if (owner) return job.outcome->take();
+      job.outcome->leave();
+      throw OwnerGone{};
     }
   };
   template<class>

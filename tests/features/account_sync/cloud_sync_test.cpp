@@ -195,6 +195,51 @@ class CloudSyncTest : public QObject {
     QTest::qWait(1);
   }
 
+  void changedSettingsDoNotEndARun() {
+    TestClock clock("2025-03-01T08:30");
+    CloudService service;
+    const TestApp app;
+    goOnline(service);
+    signIn(service);
+    read(cloudWorkspaceProvider)->configure(true, false);
+    service.writeEntry("mei@example.com", "a");
+    service.next("GET /v1/babies").delay(5s);
+    holderOf(cloudSyncProvider).run();
+    QTRY_COMPARE(requests(service, "GET /v1/babies"), 1);
+    holderOf(cloudAccountProvider).verify();
+    QTRY_VERIFY(!read(cloudAccountProvider).value->busy);
+    read(cloudWorkspaceProvider)->configure(true, true);
+    clock.pass(5s);
+    QTRY_VERIFY(!read(cloudSyncProvider).busy);
+    QVERIFY(!read(cloudSyncProvider).message);
+    QCOMPARE(read(cloudWorkspaceProvider)->entries().size(), 1);
+  }
+
+  void signingOutEndsARunAtOnce() {
+    const Warnings warnings;
+    TestClock clock("2025-03-01T08:30");
+    CloudService service;
+    const TestApp app;
+    goOnline(service);
+    signIn(service);
+    read(cloudWorkspaceProvider)->configure(true, false);
+    service.writeEntry("mei@example.com", "a");
+    service.next("GET /v1/babies").delay(20s);
+    auto& sync = holderOf(cloudSyncProvider);
+    sync.run();
+    QTRY_COMPARE(requests(service, "GET /v1/babies"), 1);
+    holderOf(cloudAccountProvider).logout();
+    QTRY_VERIFY(!sync.value().busy);
+
+    signIn(service);
+    resultOf(sync.run());
+    QVERIFY(!sync.value().message);
+    QCOMPARE(read(cloudWorkspaceProvider)->entries().size(), 1);
+    clock.pass(20s);
+    QTest::qWait(1);
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
   void theProgramGoesOnUntilNothingIsLeft() {
     CloudService service;
     const TestApp app;

@@ -5,14 +5,23 @@
 #include "features/account_sync/providers/cloud_account_provider.h"
 #include "features/account_sync/providers/cloud_workspace_provider.h"
 
-// Far more than any journal takes: a service that begins anew each time is not asked for ever.
-constexpr int mostPasses = 1000;
+// While the account is only being checked, it still is.
+static bool isSignedIn(const CloudSession& session) {
+  const auto now = read(cloudAccountProvider).valueOr({});
+  return now.session && !now.locked && now.session->sameCredential(session);
+}
 
-// Whether the same sign-in still works in the same workspace.
-static bool isSignedIn(const QString& scope, const CloudSession& session) {
-  const auto store = read(cloudWorkspaceProvider);
-  const auto now = read(cloudAccountProvider).valueOr({}).session;
-  return store && store->scope.scope == scope && now && now->accessToken == session.accessToken;
+CloudSyncNotifier::CloudSyncNotifier() {
+  ::listen(this, cloudAccountProvider,
+           [this](const auto&, const auto&) {  // perhaps it is the pass that says so
+             QMetaObject::invokeMethod(this, &CloudSyncNotifier::endUnwanted, Qt::QueuedConnection);
+           });
+}
+
+void CloudSyncNotifier::endUnwanted() {
+  if (!engine || engine->isCurrent()) return;
+  engine.reset();
+  publish({});
 }
 
 Job<> CloudSyncNotifier::run() {
@@ -22,21 +31,21 @@ Job<> CloudSyncNotifier::run() {
   if (current.busy || !store || !api || !session) co_return;
 
   const QString scope = store->scope.scope;
-  publish({.scope = scope, .busy = true});
   engine =
-      std::make_unique<CloudSyncEngine>(store, api, *session, [=] { return isSignedIn(scope, *session); });
+      std::make_unique<CloudSyncEngine>(store, api, *session, [session] { return isSignedIn(*session); });
+  const QPointer mine(engine.get());
+  publish({.scope = scope, .busy = true});
   std::function<QString()> message;
   try {
-    bool more = true;
-    for (int passes = 0; more && passes < mostPasses; ++passes) {
-      auto pass = engine->run();
-      more = (co_await std::move(pass)).more;
-    }
+    auto all = engine->runUntilDone();
+    co_await std::move(all);
   } catch (const CloudFailure& failure) {
     message = [failure] { return failure.message(); };
   } catch (const std::exception&) {
     message = [] { return AppText::translate("同步未完成，请稍后重试。"); };
   }
+  if (!mine) co_return;  // the account has gone meanwhile
+  engine.reset();
   publish({.scope = scope, .message = message});
 }
 const Provider<CloudSyncNotifier> cloudSyncProvider;

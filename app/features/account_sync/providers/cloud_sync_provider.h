@@ -8,13 +8,16 @@ struct CloudSyncUiState {
   bool busy = false;
 };
 
-// Brings the journal of the account in step with the cloud when somebody asks for it, until nothing is left
-// to be sent or read.
+// Brings the journal of the account in step with the cloud when somebody asks for it. It ends at once when
+// the account signs out.
 class CloudSyncNotifier : public Holder<CloudSyncUiState> {
  public:
+  CloudSyncNotifier();
   Job<> run();  // never fails; while it runs already, nothing more is done
 
  private:
-  std::unique_ptr<CloudSyncEngine> engine;
+  void endUnwanted();
+
+  std::unique_ptr<CloudSyncEngine> engine;  // while it runs
 };
 extern const Provider<CloudSyncNotifier> cloudSyncProvider;

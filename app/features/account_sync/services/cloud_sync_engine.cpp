@@ -5,15 +5,28 @@
 #include "features/account_sync/services/cloud_erasure_store.h"
 
 constexpr int mostBabies = 20, mostWrites = 50, mostPages = 10;
+// Far more than any journal takes: a service that begins anew each time is not asked for ever.
+constexpr int mostPasses = 1000;
 
 CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudApi> api,
                                  CloudSession session, std::function<bool()> isCurrent)
-    : store(std::move(store)),
+    : isCurrent(std::move(isCurrent)),
+      store(std::move(store)),
       api(std::move(api)),
-      session(std::move(session)),
-      isCurrent(std::move(isCurrent)) {}
+      session(std::move(session)) {}
 
 // --- The pass
+
+Job<> CloudSyncEngine::runUntilDone() {
+  for (int passes = 0; passes < mostPasses; ++passes) {
+    try {
+      auto pass = run();
+      if (!(co_await std::move(pass)).more) co_return;
+    } catch (const CloudFailure& failure) {  // changed settings end a pass: the next one follows them
+      if (failure.code != "sync_paused" || !isCurrent() || !store->status().enabled) throw;
+    }
+  }
+}
 
 Job<CloudSyncResult> CloudSyncEngine::run() {
   if (!running || running->done()) running = pass();

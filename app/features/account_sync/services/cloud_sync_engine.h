@@ -22,6 +22,9 @@ class CloudSyncEngine : public QObject {
 
   // Whoever calls while a pass runs joins it.
   Job<CloudSyncResult> run();
+  Job<> runUntilDone();  // pass after pass, until nothing is left to be sent or read
+
+  const std::function<bool()> isCurrent;  // whether its passes are still wanted
 
  private:
   Job<CloudSyncResult> pass();
@@ -55,7 +58,6 @@ class CloudSyncEngine : public QObject {
   const std::shared_ptr<CloudSyncStore> store;
   const std::shared_ptr<CloudApi> api;
   const CloudSession session;
-  const std::function<bool()> isCurrent;
   std::optional<Job<CloudSyncResult>> running;
   int restarts = 0;  // of recoveries
   // Ends the lease with this object, while a pass waits: at the end of the program nothing wakes it any more.
