@@ -5,11 +5,6 @@
 #include "features/account_sync/widgets/cloud_entry_texts.h"
 #include "ui/dialogs/unsaved_changes_guard.h"
 
-CloudConflictScreenState::CloudConflictScreenState(const QString& scope, const QString& entryId)
-    : CloudEntryPageState(scope, entryId) {
-  if (const auto both = seen()) merged = beforeMerging = both->desired.body;
-}
-
 std::shared_ptr<const CloudReplica> CloudConflictScreenState::seen() {
   const auto known = entry();
   return known && known->conflict && known->remote ? known : nullptr;
@@ -63,6 +58,17 @@ bool CloudConflictScreenState::mergeable() {
   return keepable() && (!both->desired.deletedAt || deletedInCloud());
 }
 
+// It begins as the text of this machine, once there is one to compare.
+QString CloudConflictScreenState::merged() {
+  const auto both = seen();
+  if (!beforeMerging && both) beforeMerging = text = both->desired.body;
+  return text;
+}
+void CloudConflictScreenState::setMerged(const QString& now) {
+  text = now;
+  emit changed();
+}
+
 // --- The choice
 
 Job<> CloudConflictScreenState::resolve(CloudConflictChoice choice, bool merges) {
@@ -71,7 +77,7 @@ Job<> CloudConflictScreenState::resolve(CloudConflictChoice choice, bool merges)
   if (!both) co_return;
   const CloudSyncStore::Resolution resolution{.choice = choice,
                                               .remoteVersion = both->remote->version,
-                                              .mergedBody = merges ? std::optional(merged) : std::nullopt,
+                                              .mergedBody = merges ? std::optional(text) : std::nullopt,
                                               .restoreConfirmed = restores()};
   if (!merges && edited() && !co_await confirmDiscard()) co_return;
   const bool resolved =

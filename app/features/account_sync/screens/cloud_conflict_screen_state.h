@@ -15,11 +15,11 @@ class CloudConflictScreenState : public CloudEntryPageState {
       bool restores READ restores WRITE setRestores NOTIFY changed)  // although the cloud has deleted it
   Q_PROPERTY(bool keepable READ keepable NOTIFY changed)             // the version of this machine
   Q_PROPERTY(bool mergeable READ mergeable NOTIFY changed)
-  Q_PROPERTY(QString merged MEMBER merged NOTIFY changed)
+  Q_PROPERTY(QString merged READ merged WRITE setMerged NOTIFY changed)
   Q_PROPERTY(bool edited READ edited NOTIFY changed)
 
  public:
-  CloudConflictScreenState(const QString& scope, const QString& entryId);
+  using CloudEntryPageState::CloudEntryPageState;
 
   bool conflicting() { return seen() != nullptr; }
   QVariantMap here();   // { caption, title, body, media, attribution }
@@ -29,7 +29,9 @@ class CloudConflictScreenState : public CloudEntryPageState {
   void setRestores(bool confirmed);
   bool keepable() { return conflicting() && (!deletedInCloud() || restores()); }
   bool mergeable();
-  bool edited() const { return merged != beforeMerging; }
+  QString merged();
+  void setMerged(const QString& now);
+  bool edited() const { return beforeMerging && text != *beforeMerging; }
 
   Q_INVOKABLE Job<> keepThis() { return resolve(CloudConflictChoice::local, false); }
   Q_INVOKABLE Job<> takeCloud() { return resolve(CloudConflictChoice::remote, false); }
@@ -40,6 +42,7 @@ class CloudConflictScreenState : public CloudEntryPageState {
   Job<> resolve(CloudConflictChoice choice, bool merges);
 
   std::shared_ptr<const CloudReplica> shown;  // the two that the user has before him
-  QString merged, beforeMerging;
+  QString text;                               // the merged one
+  std::optional<QString> beforeMerging;
   std::optional<qint64> restoredVersion;  // of the cloud, that the user has confirmed to restore
 };

@@ -6,6 +6,7 @@
 #include "features/account_sync/screens/cloud_baby_dialog_state.h"
 #include "features/account_sync/screens/cloud_baby_profile_screen_state.h"
 #include "features/account_sync/screens/cloud_preferences_screen_state.h"
+#include "features/account_sync/screens/settings_screen_state.h"
 #include "features/journal/models/cloud_journal_title.h"
 #include "features/journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/shell/providers/app_mode_provider.h"
@@ -37,10 +38,12 @@ void CloudSyncScreenState::sync() { holderOf(cloudSyncProvider).run(); }
 // --- Settings
 
 Job<> CloudSyncScreenState::setEnabled(bool on) {
-  const bool agreed = !on || co_await confirm([] {
-    return Question{tr("启用云端同步？"),
-                    tr("文字日记和宝宝档案将保存到云端空间。本机旧记录、照片视频和照护数据不会自动上传。"),
-                    tr("同意并启用")};
+  const bool agreed = !on || co_await confirm([everything = bound()] {
+    return Question{
+        tr("启用云端同步？"),
+        everything ? tr("继续自动同步日记、影像、照护记录与设置到云端。")
+                   : tr("文字日记和宝宝档案将保存到云端空间。本机旧记录、照片视频和照护数据不会自动上传。"),
+        tr("同意并启用")};
   });
   if (!agreed) co_return;
   const bool stored = perform([on](auto& store) { store.configure(on, store.status().motherConsent); });
@@ -103,6 +106,11 @@ Job<> CloudSyncScreenState::addBaby() {
 }
 
 void CloudSyncScreenState::openBaby(const QString& id) {
+  const auto mode = read(appModeProvider).valueOr({});
+  if (bound() && mode->baby == id) {  // its profile follows the one of this machine
+    Navigator::instance().push(std::make_unique<SettingsScreenState>());
+    return;
+  }
   Navigator::instance().push(std::make_unique<CloudBabyProfileScreenState>(scope, id));
 }
 

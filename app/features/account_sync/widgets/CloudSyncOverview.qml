@@ -63,11 +63,24 @@ Column {
         }
     }
     Note { text: root.screen.recovering ? qsTr("正在重新核对云端记录。本机内容已保留，家庭记录暂时隐藏。") : "" }
-    Note { text: root.screen.message }
-    TandriFilledButton {
-        enabled: root.screen.enabled && !root.screen.syncing
-        icon.name: "sync"
-        text: root.screen.syncing ? qsTr("正在同步") : qsTr("立即同步")
-        onClicked: root.screen.sync()
+    Flow { // how it ended stands beside the button: that must not move away from who tries again
+        width: parent.width
+        spacing: 16
+
+        TandriFilledButton {
+            id: button
+            enabled: root.screen.enabled && !root.screen.syncing
+            icon.name: "sync"
+            text: root.screen.syncing ? qsTr("正在同步") : qsTr("立即同步")
+            onClicked: root.screen.sync()
+        }
+        Note {
+            readonly property real left: parent.width - button.width - parent.spacing
+
+            width: left < 180 ? parent.width : left
+            height: Math.max(implicitHeight, button.height)
+            verticalAlignment: Text.AlignVCenter
+            text: root.screen.message
+        }
     }
 }

@@ -20,7 +20,7 @@ Column {
         SwitchRow {
             icon.name: "cloud_sync"
             title: qsTr("云端同步")
-            subtitle: qsTr("仅同步云端空间；本机旧记录需单独选择")
+            subtitle: root.screen.bound ? qsTr("记录、影像与照护设置自动同步；暂停后仍可在本机保存") : qsTr("仅同步云端空间；本机旧记录需单独选择")
             value: root.screen.enabled
             onChanged: on => root.screen.setEnabled(on)
         }
