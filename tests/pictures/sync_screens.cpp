@@ -81,6 +81,14 @@ static std::unique_ptr<ScreenState> comparison(const Workspace& workspace, const
 static constexpr auto here = "早上在公园看鸭子\n她一直笑，还想自己走过去。晚上睡得很早。";
 static constexpr auto inCloud = "早上在公园看鸭子\n她一直笑。外婆也来了，带了一大袋草莓。";
 
+// In place of a run.
+static void showSync(const CloudSyncUiState& state) {
+  struct Shown : CloudSyncNotifier {
+    explicit Shown(const CloudSyncUiState& state) { publish(state); }
+  };
+  Container::root().override(cloudSyncProvider, [state] { return std::make_unique<Shown>(state); });
+}
+
 static std::unique_ptr<ScreenState> newcomer() {
   Workspace workspace;
   workspace.store->configure(false, false);
@@ -94,6 +102,8 @@ static std::unique_ptr<ScreenState> manyToCheck() {
   workspace.own("豆豆");
   for (int i = 0; i < 300; ++i) workspace.entry(here, inCloud);
   holderOf(appModeProvider).save({.scope = workspace.store->scope.scope, .baby = newCloudID()});
+  showSync({.scope = workspace.store->scope.scope,
+            .message = [] { return CloudFailure("baby_setup_pending").message(); }});
   return centre(workspace);
 }
 
@@ -103,11 +113,7 @@ static std::unique_ptr<ScreenState> recovering() {
   const auto lease = workspace.store->acquire();
   CloudRecoveryStore(*workspace.store).beginRecovery(*lease);
   workspace.store->release(*lease);
-  struct Running : CloudSyncNotifier {
-    explicit Running(const QString& scope) { publish({.scope = scope, .busy = true}); }
-  };
-  Container::root().override(
-      cloudSyncProvider, [scope = workspace.store->scope.scope] { return std::make_unique<Running>(scope); });
+  showSync({.scope = workspace.store->scope.scope, .busy = true});
   return centre(workspace);
 }
 

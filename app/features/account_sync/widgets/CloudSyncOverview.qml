@@ -75,9 +75,9 @@ Column {
             onClicked: root.screen.sync()
         }
         Note {
-            readonly property real left: parent.width - button.width - parent.spacing
+            readonly property real room: parent.width - button.width - parent.spacing
 
-            width: left < 180 ? parent.width : left
+            width: room < 180 ? parent.width : room
             height: Math.max(implicitHeight, button.height)
             verticalAlignment: Text.AlignVCenter
             text: root.screen.message
