@@ -269,6 +269,7 @@ class CloudAccountScreenTest : public QObject {
     leave("Phone");
     QTRY_VERIFY(!all.says("Phone"));
 
+    QTRY_VERIFY(window.button("退出其他所有设备"));
     window.click("退出其他所有设备");
     window.app.navigator.routes().back()->close(false);
     QTest::qWait(10);

@@ -80,6 +80,7 @@ Column {
             width: room < 180 ? parent.width : room
             height: Math.max(implicitHeight, button.height)
             verticalAlignment: Text.AlignVCenter
+            opacity: root.screen.syncing ? 0 : 1 // it keeps its place
             text: root.screen.message
         }
     }
