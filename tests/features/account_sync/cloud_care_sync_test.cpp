@@ -465,6 +465,19 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.first.sync()->conflictCount(), 1);
   }
 
+  void aRecordThatTheCloudHasLostStopsNoOther() {
+    Family all;
+    const ServiceState backup = all.cloud.state;
+    all.feed(all.first);
+    all.upload(all.first);
+    all.download(all.second);
+    all.cloud.restore(backup);  // before this machine has asked how often that has happened
+    all.note(all.second, "changed");
+    all.feed(all.second);
+    QCOMPARE(all.upload(all.second), "2: +1 -0 =0 ?1");
+    QCOMPARE(all.second.sync()->conflicts().at(0).reason, "cloud_record_missing");
+  }
+
   void whatCannotBeTakenOverWaits() {
     Family all;
     all.first.database().execute(rowsOfAllKinds);
@@ -540,6 +553,54 @@ class CloudCareSyncTest : public QObject {
     all.second.use(all.clock);
     QCOMPARE(codeOf(all.second.sync()->downloadChanges()), "invalid_care_cursor");
     QCOMPARE(all.feeding(all.second), "none");
+  }
+
+  // Also when the service comes back from backups again and again.
+  void whoeverAnswersIsLeftInPeace_data() { aStorm_data(); }
+  void whoeverAnswersIsLeftInPeace() {
+    QFETCH(int, seed);
+    Family all;
+    Parent parent(seed);
+    const std::array devices{&all.first, &all.second};
+    const auto answer = [](Device& device) {
+      const auto sync = device.sync();
+      const auto conflicts = sync->conflicts();
+      for (const auto& conflict : conflicts) {
+        try {
+          if (conflict.remote && !conflict.remote->deletedAt)
+            resultOf(sync->acceptRemote(conflict));
+          else
+            sync->keepLocal(conflict);
+        } catch (const CloudFailure&) {
+          // It has changed meanwhile.
+        }
+      }
+      return conflicts.empty();
+    };
+    ServiceState backup = all.cloud.state;
+    for (int change = numberFrom("SYNC_CHANGES", 60); change; --change) {
+      Device& device = *devices[parent.oneIn(2)];
+      device.use(all.clock);
+      parent.change(device);
+      if (parent.oneIn(2)) (void)codeOf(device.sync()->uploadAll());
+      if (parent.oneIn(2)) (void)codeOf(device.sync()->downloadChanges());
+      if (parent.oneIn(10)) answer(device);
+      if (parent.oneIn(10)) backup = all.cloud.state;
+      if (parent.oneIn(20)) all.cloud.restore(backup);
+      if (parent.oneIn(20)) device.restart();
+    }
+    bool peace = false;
+    for (int round = 0; !peace; ++round) {
+      QVERIFY(round < 10);
+      peace = true;
+      for (Device* device : devices) {
+        device->use(all.clock);
+        if (round == 0) resultOf(device->sync()->reconcileRecovery());
+        const auto uploaded = resultOf(device->sync()->uploadAll());
+        const auto downloaded = resultOf(device->sync()->downloadChanges());
+        peace &= answer(*device) && uploaded.needsReview + downloaded.needsReview == 0;
+      }
+    }
   }
 
   // Longer: SYNC_STORMS=100 SYNC_CHANGES=1000

@@ -95,13 +95,6 @@ Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
   if (!localHash) CareChanges::in(step.database).rows[replica->table] += replica->row;
 }
 
-// What one of the records that are held back has become in the cloud.
-struct CloudCareSyncService::Found {
-  QString cloudId;
-  std::optional<CloudCareRecord> record;
-  const char* missing = nullptr;  // else the reason why there is none
-};
-
 Job<int> CloudCareSyncService::reconcileRecovery() {
   const Lease held = lease(false);
   auto comparing = compareGeneration(held, false);
@@ -128,12 +121,13 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
     auto looking = find(held, id);
     all.push_back(co_await std::move(looking));
   }
-  auto steps = inSteps(held, all.size(), [&](CareStep& step, size_t index) { reconcile(step, all[index]); });
+  auto steps = inSteps(held, all.size(), [&](CareStep& step, size_t index) {
+    reconcile(step, all[index], "cloud_history_changed");
+  });
   co_await std::move(steps);
   co_return count;
 }
 
-// One that is not in the list.
 Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
   CareStep(*lease).commit();  // reading many may take long
   try {
@@ -148,7 +142,8 @@ Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString
   }
 }
 
-void CloudCareSyncService::reconcile(CareStep& step, const Found& found) {
+// Leaves it to the user, for this reason, unless both say the same.
+void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const char* reason) {
   const CareReplica replica = step.replica(found.cloudId).value();
   if (!found.record) {
     const bool deleted = found.missing == QByteArrayView("cloud_record_deleted");
@@ -160,5 +155,5 @@ void CloudCareSyncService::reconcile(CareStep& step, const Found& found) {
   if (step.agreeIfEqual(replica, *found.record)) return;
   if (step.knownAsDeleted(found.cloudId) && step.rowOf(replica))
     return step.conflict(replica, "cloud_record_deleted");
-  step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : "cloud_history_changed");
+  step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : reason);
 }

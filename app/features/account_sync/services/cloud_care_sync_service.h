@@ -113,9 +113,13 @@ class CloudCareSyncService : public QObject {
   Job<Listed> list(Lease lease, std::optional<QSet<QString>> ids, Listing listing = differing);
 
   // Conflicts
-  struct Found;
+  struct Found {  // what a record that is held back has become in the cloud
+    QString cloudId;
+    std::optional<CloudCareRecord> record;
+    const char* missing = nullptr;  // else the reason why there is none
+  };
   Job<Found> find(Lease lease, QString cloudId);
-  void reconcile(CareStep& step, const Found& found);
+  void reconcile(CareStep& step, const Found& found, const char* reason);
 
   const QPointer<CloudApi> api;
   const CloudSession session;

@@ -348,28 +348,17 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Sour
 // The others go on.
 Job<> CloudCareSyncService::settle(Lease lease, CareWrite write, CloudFailure refusal) {
   const QString id = write.replica.cloudId;
-  std::optional<CloudCareRecord> current;
+  std::optional<Found> found;
   if (isConflict(refusal)) {
-    try {
-      auto asking = api->careRecord(session, id);
-      current = co_await std::move(asking);
-    } catch (const CloudFailure& failure) {
-      if (failure.code != "care_record_deleted") throw;
-    }
+    auto looking = find(lease, id);
+    found = co_await std::move(looking);
   }
   CareStep step(*lease);
-  const CareReplica replica = step.replica(id).value();
-  if (!isConflict(refusal)) {
+  if (found) {
+    reconcile(step, *found, "version_conflict");
+  } else {
     step.dropWrite(id);
     step.block(id, CareReplica::refused(write.sourceHash));
-  } else if (!current) {
-    step.rememberDeleted(id);
-    if (step.rowOf(replica))
-      step.conflict(replica, "cloud_record_deleted");
-    else
-      step.agreeOnDeletion(replica);
-  } else if (!step.agreeIfEqual(replica, *current)) {
-    step.conflict(*current, current->deletedAt ? "cloud_record_deleted" : "version_conflict");
   }
   step.commit();
 }
