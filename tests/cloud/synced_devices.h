@@ -3,7 +3,7 @@
 #include "features/account_sync/services/cloud_sync_engine.h"
 #include "support/test_clock.h"
 
-// A machine of an account whose journal is kept in step.
+// A machine of an account that keeps its journal in step; what keeps others of its data so is made on it.
 class SyncedDevice {
  public:
   explicit SyncedDevice(CloudService& service);
@@ -14,14 +14,13 @@ class SyncedDevice {
   CloudWorkspaceStore babies() const { return CloudWorkspaceStore(*store); }
 
   const CloudSession session;
+  TestDevice disk;
   std::shared_ptr<CloudSyncStore> store;
   std::shared_ptr<CloudApi> api;
   std::unique_ptr<CloudSyncEngine> engine;
 
  private:
   void start();
-
-  TestDevice disk;
 };
 
 // A pass under way. Its outcome: "", "more", or the code of its failure.

@@ -3,7 +3,7 @@
 #include <QtTest>
 #include <random>
 
-#include "cloud/test_device.h"
+#include "cloud/synced_devices.h"
 #include "core/db/cloud_care_schema.h"
 #include "core/runtime/preferences.h"
 #include "features/account_sync/services/cloud_care_sync_service.h"
@@ -16,30 +16,17 @@ using namespace std::chrono_literals;
 static const QString baby = "b0000000-0000-4000-8000-000000000001";
 
 // One machine of the family. Only one at a time has the process' time zone and preferences.
-struct Device {
-  explicit Device(CloudService& service)
-      : cloud(service), machine(service), session(service.signIn("a@b.example")) {
-    start();
-  }
+struct Device : SyncedDevice {
+  using SyncedDevice::SyncedDevice;
   ~Device() {
     if (current == this) current = nullptr;
   }
 
-  void start() {
-    database().execute("PRAGMA synchronous = OFF");  // a restart copies the files as they are
-    const auto endpoint = CloudEndpoint::validate(cloud.origin, CloudService::region);
-    api = std::make_unique<CloudApi>(endpoint, machine.transport(), CloudApi::Options());
-  }
-  void restart() {
-    machine.kill();
-    start();
-  }
-
   std::unique_ptr<CloudCareSyncService> sync() {
     return std::make_unique<CloudCareSyncService>(
-        *api, session, baby, [this] { return authorized; }, machine.opener());
+        *api, session, baby, [this] { return authorized; }, disk.opener());
   }
-  SqliteDatabase& database() { return machine.opener()(); }
+  SqliteDatabase& database() { return store->database(); }
 
   void use(TestClock& clock) {
     if (current) current->zones = Preferences::instance().value("time_zones");
@@ -48,10 +35,6 @@ struct Device {
     (void)Preferences::instance().set("time_zones", zones);
   }
 
-  CloudService& cloud;
-  TestDevice machine;
-  CloudSession session;
-  std::unique_ptr<CloudApi> api;
   QByteArray zone = "Asia/Shanghai";
   Json zones;
   bool authorized = true;
@@ -211,7 +194,7 @@ class CloudCareSyncTest : public QObject {
     for (Device* device : {&all.second, &all.first}) {
       QCOMPARE(all.upload(*device), "14: +0 -0 =14 ?0");
       QCOMPARE(all.download(*device), "+0 =14 ?0");
-      device->restart();
+      device->kill();
       QCOMPARE(all.upload(*device), "14: +0 -0 =14 ?0");
     }
     // What only the note changes keeps the rest.
@@ -246,7 +229,7 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.download(all.second), "+1 =13 ?0");
     all.second.zone = "America/New_York";
     all.second.use(all.clock);
-    all.second.restart();
+    all.second.kill();
     QCOMPARE(all.upload(all.second), "14: +0 -0 =14 ?0");
   }
 
@@ -268,14 +251,14 @@ class CloudCareSyncTest : public QObject {
     all.feed(all.first, "in New York");
     QCOMPARE(all.upload(all.first), "2: +1 -0 =1 ?0");
     QCOMPARE(all.download(all.first), "+0 =2 ?0");
-    all.first.restart();
+    all.first.kill();
     QCOMPARE(all.upload(all.first), "2: +0 -0 =2 ?0");
     QCOMPARE(timeOf("in New York"), Instant::now().toUtc().toString());
 
     all.clock.pass(240h);
     all.first.zone = "Asia/Shanghai";
     all.first.use(all.clock);
-    all.first.restart();
+    all.first.kill();
     QCOMPARE(all.upload(all.first), "2: +0 -0 =2 ?0");
     all.first.database().run("UPDATE baby_feeding_record SET note = note || ', later'");
     QCOMPARE(all.upload(all.first), "2: +2 -0 =0 ?0");
@@ -332,12 +315,12 @@ class CloudCareSyncTest : public QObject {
     all.feed(all.first);
     QCOMPARE(all.upload(all.first), "2: +1 -0 =0 ?1");
     QCOMPARE(all.writes(), 1);
-    all.first.restart();
+    all.first.kill();
     QCOMPARE(all.upload(all.first), "2: +0 -0 =1 ?1");
     all.note(all.first, "short");
     all.cloud.next("PUT").refuse(422, "server_error");  // for a reason that this program does not know
     QCOMPARE(all.upload(all.first), "2: +1 -0 =0 ?1");
-    all.first.restart();
+    all.first.kill();
     QCOMPARE(all.upload(all.first), "2: +0 -0 =1 ?1");
     all.note(all.first, "other");
     QCOMPARE(all.upload(all.first), "2: +2 -0 =0 ?0");
@@ -634,7 +617,7 @@ class CloudCareSyncTest : public QObject {
       if (parent.oneIn(10)) all.cloud.next("PUT").during([&] { parent.change(device); });
       if (parent.oneIn(2)) pass(device);
       if (parent.oneIn(10)) parent.decide(device, wait);
-      if (parent.oneIn(20)) device.restart();
+      if (parent.oneIn(20)) device.kill();
     }
     all.cloud.calm();
     all.clock.pass(121s);

@@ -2,7 +2,7 @@
 #include <QtTest>
 #include <random>
 
-#include "cloud/test_device.h"
+#include "cloud/synced_devices.h"
 #include "core/runtime/preferences.h"
 #include "features/account_sync/models/cloud_failure.h"
 #include "features/account_sync/services/care_preferences.h"
@@ -13,24 +13,14 @@
 
 using namespace std::chrono_literals;
 
-static const QString owner = "a@b.example";
-
 // An installation of the family. The program's preferences are those of the one in use.
-struct Device {
-  Device(CloudService& service, QString babyId)
-      : babyId(std::move(babyId)),
-        session(service.signIn(owner)),
-        disk(service),
-        endpoint(CloudEndpoint::validate(service.origin, CloudService::region)) {
-    start();
-    store->configure(true, true);
+struct Device : SyncedDevice {
+  Device(CloudService& service, QString babyId) : SyncedDevice(service), babyId(std::move(babyId)) {
     store->observeRestoreGeneration(1);
+    start();
   }
   void start() {
-    store = std::make_shared<CloudSyncStore>(disk.opener(), CloudScope(endpoint, session));
-    const auto api = std::make_shared<CloudApi>(endpoint, disk.transport(), CloudApi::Options{});
     sync = std::make_unique<CloudPreferencesSync>(store, api, session, babyId, [] { return true; });
-    store->database().execute("PRAGMA synchronous=OFF");  // a kill copies the files as they are
     use();
   }
   void use() const {
@@ -38,7 +28,7 @@ struct Device {
     Preferences::instance().reload();
   }
   void kill() {
-    disk.kill();
+    SyncedDevice::kill();
     start();
   }
 
@@ -52,10 +42,6 @@ struct Device {
   }
 
   const QString babyId;
-  CloudSession session;
-  TestDevice disk;
-  CloudEndpoint endpoint;
-  std::shared_ptr<CloudSyncStore> store;
   std::unique_ptr<CloudPreferencesSync> sync;
 };
 
