@@ -46,21 +46,22 @@ Instant::Duration ZoneHistory::offset(size_t stay, Instant::Duration utc) const 
 }
 
 std::optional<Instant> ZoneHistory::read(const QString& text, std::optional<Instant> known) const {
-  const auto now = Instant::parse(text);
-  if (!now || now->isUtc() || stays.size() == 1) return now ? std::optional(now->toUtc()) : now;
+  const auto here = Instant::parse(text);
+  if (!here || here->isUtc() || stays.size() == 1) return here ? std::optional(here->toUtc()) : here;
   const auto clock = Instant::parse(text.size() > 10 ? text + 'Z' : text + "T00:00Z")->sinceEpoch();
 
+  const Instant now = Instant::now();
   std::optional<Instant> found;
   Instant skipped;  // by the clock on the way east: then the user means the time where the machine arrived
   for (size_t stay = stays.size(); stay-- > 0;) {
     if (clock + days(1) < stays[stay].since.sinceEpoch()) continue;  // long before it
     const bool last = stay + 1 == stays.size();
     const Instant time =
-        last ? now->toUtc()
+        last ? here->toUtc()
              : Instant(momentOfClock(clock, [&](auto utc) { return offset(stay, utc); }), true);
     if (stayAt(time) == stay) {
-      if (!known || time == *known) return time;
-      if (!found) found = time;
+      if (known ? time == *known : time <= now) return time;
+      if (!found || *found > now) found = time;
     } else if (time < stays[stay].since) {
       skipped = time;
     }

@@ -15,7 +15,7 @@ class ZoneHistory {
   static ZoneHistory ofThisMachine();
 
   // The moment of a stored text, in UTC. West of the last zone the clock shows some hours twice: then it is
-  // the moment that is known from elsewhere, or else the later one.
+  // the moment that is known from elsewhere, or else the later one that is not still to come.
   std::optional<Instant> read(const QString& text, std::optional<Instant> known = {}) const;
 
   // The texts under which the times of one record are stored, all in the same form: with the time on the

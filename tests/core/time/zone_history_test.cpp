@@ -28,6 +28,9 @@ class ZoneHistoryTest : public QObject {
     QCOMPARE(stored("2024-05-01T00:30:00.000123Z"), "2024-05-01T08:30:00.000123");
 
     // These hours the clock shows twice.
+    QCOMPARE(moment("2024-06-01T08:00"), "2024-06-01T00:00");
+    QCOMPARE(moment("2024-06-01T08:00", at("2024-06-01T00:01Z")), "2024-06-01T00:00");
+    clock.pass(9h);
     QCOMPARE(moment("2024-06-01T08:00"), "2024-06-01T12:00");
     QCOMPARE(moment("2024-06-01T08:00", at("2024-06-01T00:00Z")), "2024-06-01T00:00");
     QCOMPARE(moment("2024-06-01T08:00", at("2024-06-01T00:01Z")), "2024-06-01T12:00");
