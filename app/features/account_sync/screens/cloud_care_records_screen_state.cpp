@@ -41,8 +41,9 @@ static Records<CloudCareRecord> newestFirst(Records<CloudCareRecord> records) {
 
 Job<> CloudCareRecordsScreenState::refresh() {
   const int mine = ++newest;
+  if (!working) service.reset();  // the user may have signed in anew
   reading = true;
-  emit changed();
+  readConflicts();
   std::optional<Records<CloudCareRecord>> found;
   try {
     auto listing = sync().records();
@@ -56,7 +57,7 @@ Job<> CloudCareRecordsScreenState::refresh() {
   auto before = std::exchange(all, std::move(found));
   showRecords();
   letGo(std::move(before));
-  readConflicts();
+  emit changed();
 }
 
 static QVariantMap contentOf(const Records<CloudCareRecord>& all, qsizetype place) {
