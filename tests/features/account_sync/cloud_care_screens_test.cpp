@@ -118,14 +118,25 @@ class CloudCareScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
-  void signingOutStopsAnUpload() {
+  void pausingOrSigningOutStopsAnUpload_data() {
+    QTest::addColumn<bool>("pausing");
+    QTest::newRow("pausing") << true;
+    QTest::newRow("signing out") << false;
+  }
+  void pausingOrSigningOutStopsAnUpload() {
+    QFETCH(bool, pausing);
     Family all;
     for (int i = 0; i < 20; ++i) Family::feed(Family::here(), QString::number(i));
     QTRY_VERIFY(all.button("上传本机照护记录"));
     all.upload();
     QTRY_VERIFY(all.service.state.careRecords.size() >= 3);
-    holderOf(cloudAccountProvider).logout();
-    settledAccount();
+    if (pausing) {
+      all.click("云端同步");
+      QTRY_VERIFY(all.says("同步已暂停，本机内容未删除。"));
+    } else {
+      holderOf(cloudAccountProvider).logout();
+      settledAccount();
+    }
     QTest::qWait(100);
     const auto sent = all.service.state.careRecords.size();
     QVERIFY(sent < 20);

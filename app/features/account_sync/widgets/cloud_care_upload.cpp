@@ -32,7 +32,7 @@ Job<std::optional<CloudBaby>> CloudCareUpload::chooseBaby() {
   std::vector<CloudBaby> babies;
   for (const auto& known : workspace.babies)
     if (store && known.baby.ownerId == store->scope.accountId && !known.request) babies.push_back(known.baby);
-  if (babies.empty()) cloudError(*this, CloudFailure("not_found"));
+  if (babies.empty()) snackBars()->showAtOnce(tr("云端还没有自己的宝宝档案。请在下方新增，或先同步。"));
   if (babies.size() <= 1) co_return babies.empty() ? std::nullopt : std::optional(babies.front());
 
   std::vector<Choices::Choice> names;
@@ -83,7 +83,11 @@ Job<> CloudCareUpload::upload() {
 }
 
 Job<> CloudCareUpload::send(QString workspace) {
-  service = cloudCareSync(workspace, babyId);
+  service = cloudCareSync(workspace, babyId, [] {
+    const auto store = read(cloudWorkspaceProvider);
+    if (store && !store->status().enabled) throw CloudFailure("sync_paused");
+    return true;
+  });
   connect(service.get(), &CloudCareSyncService::progressed, this, [this](int sent, int waiting) {
     done = sent;
     all = waiting;
