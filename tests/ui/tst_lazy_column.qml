@@ -82,6 +82,14 @@ Item {
             }
         }
 
+        function test_whatIsAboveShrinks() {
+            before.implicitHeight = 20
+            tryVerify(() => topOf(list) === topOf(before) + 20)
+            waitForRendering(page)
+            verifyFilled()
+            before.implicitHeight = 150
+        }
+
         function test_endAndHome() {
             keyClick(Qt.Key_End)
             tryVerify(() => view.atYEnd && row(9999))

@@ -73,10 +73,10 @@ void LazyColumn::itemChange(ItemChange change, const ItemChangeData& data) {
 
 void LazyColumn::geometryChange(const QRectF& now, const QRectF& before) {
   QQuickItem::geometryChange(now, before);
-  if (now.width() == before.width()) return;
-  for (const Row& row : rows)
-    if (row.item) row.item->setWidth(now.width());
-  polish();
+  if (now.width() != before.width())
+    for (const Row& row : rows)
+      if (row.item) row.item->setWidth(now.width());
+  if (now.width() != before.width() || now.y() != before.y()) polish();
 }
 
 bool LazyColumn::canShow() const { return !rows.empty() && source && delegate && window() && isVisible(); }
