@@ -60,10 +60,15 @@ Job<> CloudCareRecordsScreenState::refresh() {
   emit changed();
 }
 
+static QString titleOf(const QString& kind, bool deleted) {
+  const QString title = careTitle(kind);
+  return deleted ? AppText::translate("{0} · 已删除", {title}) : title;
+}
+
 static QVariantMap contentOf(const Records<CloudCareRecord>& all, qsizetype place) {
   const CloudCareRecord& record = *all[place];
   const auto dayOf = [](const CloudCareRecord& one) { return one.recordTime.toString("yyyy.MM.dd"); };
-  const QString title = careTitle(record.kind), details = careDetails(record);
+  const QString details = careDetails(record);
   const bool beginsDay = place == 0 || dayOf(*all[place - 1]) != dayOf(record);
   return {
       {"day", beginsDay ? dayOf(record) : QString()},
@@ -71,7 +76,7 @@ static QVariantMap contentOf(const Records<CloudCareRecord>& all, qsizetype plac
       {"look", record.deletedAt               ? "deleted"
                : record.kind == "mother_care" ? "mother"
                                               : "baby"},
-      {"title", record.deletedAt ? AppText::translate("{0} · 已删除", {title}) : title},
+      {"title", titleOf(record.kind, record.deletedAt.has_value())},
       {"details", record.recordTime.toString("HH:mm") + (details.isEmpty() ? QString() : " · " + details)},
       {"version", "v" + QString::number(record.version)}};
 }
@@ -125,10 +130,11 @@ void CloudCareRecordsScreenState::showConflicts() {
   std::vector<ListRows::Row> rows;
   for (const auto& conflict : shown)
     rows.push_back({conflict.cloudId, [conflict] {
-                      return QVariantMap{{"id", conflict.cloudId},
-                                         {"title", careTitle(conflict.kind)},
-                                         {"details", detailsOf(conflict)},
-                                         {"offer", offerOf(conflict)}};
+                      return QVariantMap{
+                          {"id", conflict.cloudId},
+                          {"title", titleOf(conflict.kind, conflict.remote && conflict.remote->deletedAt)},
+                          {"details", detailsOf(conflict)},
+                          {"offer", offerOf(conflict)}};
                     }});
   conflictRows.show(std::move(rows));
 }
