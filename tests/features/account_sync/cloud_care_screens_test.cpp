@@ -10,6 +10,8 @@
 #include "support/job_result.h"
 #include "support/test_account.h"
 
+using namespace std::chrono_literals;
+
 // Two machines of a family: this one with its window, and another one.
 struct Family : CloudWindow {
   const QString baby = begin();
@@ -50,6 +52,13 @@ struct Family : CloudWindow {
   void upload() {
     click("上传本机照护记录");
     click("确认上传");
+  }
+  // Twenty records, of which the third one takes until the clock has passed.
+  void uploadSlowly() {
+    for (int i = 0; i < 20; ++i) feed(here(), QString::number(i));
+    for (const auto delay : {0s, 0s, 5s}) service.next("PUT /v1/care-records/").delay(delay);
+    upload();
+    QTRY_COMPARE(service.state.careRecords.size(), 3U);
   }
   void comeBack() {
     AppLifecycle::instance().setForeground(false);
@@ -97,59 +106,45 @@ class CloudCareScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
-  void leavingStopsAnUploadThatGoesOnLater() {
+  void anUploadIsStopped_data() {
+    QTest::addColumn<std::function<void(Family&)>>("stop");
+    const auto add = [](const char* name, std::function<void(Family&)> stop) { QTest::newRow(name) << stop; };
+    add("by leaving", [](Family& all) { all.window.back(); });
+    add("by pausing sync", [](Family& all) { all.click("云端同步"); });
+    add("by signing out", [](Family&) { holderOf(cloudAccountProvider).logout(); });
+  }
+  void anUploadIsStopped() {
+    QFETCH(std::function<void(Family&)>, stop);
     const Warnings warnings;
     Family all;
-    for (int i = 0; i < 20; ++i) Family::feed(Family::here(), QString::number(i));
-    QTRY_VERIFY(all.button("上传本机照护记录"));
-    all.upload();
-    QTRY_VERIFY(all.service.state.careRecords.size() >= 3);
+    all.uploadSlowly();
     QVERIFY(all.says("正在上传照护记录"));
-    all.window.back();
-    QTest::qWait(200);
-    const auto sent = all.service.state.careRecords.size();
-    QVERIFY(sent < 20);
+    stop(all);
+    all.clock.pass(5s);
     QTest::qWait(100);
-    QCOMPARE(all.service.state.careRecords.size(), sent);
-
-    CloudSyncScreenState::open();
-    all.upload();
-    QTRY_COMPARE(all.service.state.careRecords.size(), 20U);
+    QCOMPARE(all.service.state.careRecords.size(), 3U);
     QCOMPARE(Warnings::all(), QStringList());
   }
 
-  void pausingOrSigningOutStopsAnUpload_data() {
-    QTest::addColumn<bool>("pausing");
-    QTest::newRow("pausing") << true;
-    QTest::newRow("signing out") << false;
-  }
-  void pausingOrSigningOutStopsAnUpload() {
-    QFETCH(bool, pausing);
+  void anUploadGoesOnWhereItWasStopped() {
     Family all;
-    for (int i = 0; i < 20; ++i) Family::feed(Family::here(), QString::number(i));
-    QTRY_VERIFY(all.button("上传本机照护记录"));
+    all.uploadSlowly();
+    all.click("云端同步");
+    all.clock.pass(5s);
+    QTRY_VERIFY(all.says("同步已暂停，本机内容未删除。"));
+    all.click("云端同步");
+    all.click("同意并启用");
+    all.settle();
     all.upload();
-    QTRY_VERIFY(all.service.state.careRecords.size() >= 3);
-    if (pausing) {
-      all.click("云端同步");
-      QTRY_VERIFY(all.says("同步已暂停，本机内容未删除。"));
-    } else {
-      holderOf(cloudAccountProvider).logout();
-      settledAccount();
-    }
-    QTest::qWait(100);
-    const auto sent = all.service.state.careRecords.size();
-    QVERIFY(sent < 20);
-    QTest::qWait(100);
-    QCOMPARE(all.service.state.careRecords.size(), sent);
+    QTRY_VERIFY(all.says("已检查 20 条记录，上传 18 条，删除云端 0 条，2 条未变化，0 条需核对"));
   }
 
   void takenOverFromTheOtherMachine() {
     const Warnings warnings;
     Family all;
     Family::feed(all.there(), "夜里");
-    all.there().insert("baby_sleep_record", {{"start_time", Instant::now() - std::chrono::hours(2)},
-                                             {"end_time", Instant::now() - std::chrono::hours(1)}});
+    all.there().insert("baby_sleep_record",
+                       {{"start_time", Instant::now() - 2h}, {"end_time", Instant::now() - 1h}});
     all.uploadThere();
     QVERIFY(read(parentingDataProvider).valueOr({}).feedings.isEmpty());
 
