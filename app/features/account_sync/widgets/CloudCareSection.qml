@@ -28,7 +28,7 @@ Column {
                 : upload.all === 0 ? qsTr("正在核对本机记录")
                 : AppText.fill(qsTr("{0} / {1} 条。离开同步中心会停下，下次接着上传。"), [upload.done, upload.all])
             tappable: root.ready
-            footer: upload.running ? progress : null
+            footer: upload.running ? progress : upload.result ? result : null
             onTap: upload.upload()
 
             TandriProgress {
@@ -36,6 +36,14 @@ Column {
                 visible: upload.running
                 value: upload.all === 0 ? -1 : upload.done / upload.all
                 semanticLabel: qsTr("正在上传照护记录")
+            }
+            LiveText {
+                id: result
+                visible: text
+                text: upload.result
+                size: 12
+                lineFactor: 1.6
+                color: Theme.palette.textMuted
             }
         }
         TandriRow {
@@ -54,16 +62,5 @@ Column {
             value: upload.follows
             onChanged: on => upload.setFollows(on)
         }
-    }
-    LiveText {
-        width: parent.width
-        visible: text
-        above: 10
-        leftPadding: 16
-        rightPadding: 16
-        text: upload.result
-        size: 12
-        lineFactor: 1.6
-        color: Theme.palette.textMuted
     }
 }
