@@ -570,7 +570,7 @@ class CloudCareSyncTest : public QObject {
       if (parent.oneIn(10)) answer(device);
       if (parent.oneIn(10)) backup = all.cloud.state;
       if (parent.oneIn(20)) all.cloud.restore(backup);
-      if (parent.oneIn(20)) device.restart();
+      if (parent.oneIn(20)) device.kill();
     }
     bool peace = false;
     for (int round = 0; !peace; ++round) {
