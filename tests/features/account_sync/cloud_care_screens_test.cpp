@@ -234,6 +234,15 @@ class CloudCareScreensTest : public QObject {
     QTRY_VERIFY(all.says("已检查 1 条记录，上传 0 条，删除云端 1 条，0 条未变化，0 条需核对"));
   }
 
+  void aCheckThatFailsIsToldWithoutTheListToo() {
+    Family all;
+    all.service.next("GET /v1/care-records").refuse(503, "server_error");
+    all.click("查看云端照护记录");
+    QTRY_VERIFY(all.says("暂时无法读取云端记录"));
+    all.click("核对恢复历史");
+    QTRY_VERIFY(all.says(CloudFailure("care_consent_required").message()));
+  }
+
   void theServiceCameBackFromABackup() {
     const Warnings warnings;
     Family all;

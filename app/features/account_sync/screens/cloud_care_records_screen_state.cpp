@@ -149,6 +149,7 @@ void CloudCareRecordsScreenState::begin() {
 void CloudCareRecordsScreenState::end(std::function<QString()> text) {
   working = false;
   notice = std::move(text);
+  if (failed()) snackBars()->showAtOnce(notice());  // it has no place on the page then
   emit changed();
   emit ended();
 }
