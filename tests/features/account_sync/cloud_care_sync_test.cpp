@@ -461,6 +461,20 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.second.sync()->conflicts().at(0).reason, "cloud_record_missing");
   }
 
+  void whatARestoredServiceStillHasIsChangedWithoutAsking() {
+    Family all;
+    all.feed(all.first);
+    all.feed(all.first);
+    all.upload(all.first);
+    all.cloud.restore(all.cloud.state);
+    all.note(all.first, "not sent before");
+    all.first.database().execute("DELETE FROM baby_feeding_record WHERE id = 2");
+    QCOMPARE(codeOf(all.first.sync()->uploadAll()), "restore_generation_changed");
+    QCOMPARE(resultOf(all.first.sync()->reconcileRecovery()), 2);
+    QCOMPARE(all.first.sync()->conflictCount(), 0);
+    QCOMPARE(all.upload(all.first), "2: +1 -1 =0 ?0");
+  }
+
   void whatCannotBeTakenOverWaits() {
     Family all;
     all.first.database().execute(rowsOfAllKinds);

@@ -142,7 +142,7 @@ Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString
   }
 }
 
-// Leaves it to the user, for this reason, unless both say the same.
+// Leaves it to the user, for this reason, unless both say the same or the cloud has it as before.
 void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const char* reason) {
   const CareReplica replica = step.replica(found.cloudId).value();
   if (!found.record) {
@@ -155,5 +155,10 @@ void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const c
   if (step.agreeIfEqual(replica, *found.record)) return;
   if (step.knownAsDeleted(found.cloudId) && step.rowOf(replica))
     return step.conflict(replica, "cloud_record_deleted");
+  if (!found.record->deletedAt && found.record->version == replica.version &&
+      CareContent(*found.record).hash() == replica.hash) {
+    CareChanges::in(step.database).rows[replica.table] += replica.row;  // only this machine has changed it
+    return step.agree(replica, *found.record, replica.hash);
+  }
   step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : reason);
 }
