@@ -251,9 +251,13 @@ class CloudCareScreensTest : public QObject {
     QTRY_VERIFY(all.button("上传本机照护记录"));
     all.upload();
     all.click("暂不开启");
-    all.service.restore(backup);
-
+    all.service.restore(all.service.state);  // nothing is lost
     all.click("查看云端照护记录");
+    all.click("核对恢复历史");
+    QTRY_VERIFY(all.says("没有待核对的恢复历史"));
+
+    all.service.restore(backup);
+    all.click("刷新云端记录");
     QTRY_VERIFY(all.says("这个宝宝还没有云端照护记录"));
     all.click("核对恢复历史");
     QTRY_VERIFY(all.says("已重新读取 1 条记录。请逐条确认云端版本；缺失或已删除的记录继续保留在本机。"));

@@ -191,14 +191,14 @@ Job<> CloudCareRecordsScreenState::checkRecovery() {
   try {
     auto checking = sync().reconcileRecovery();
     const int count = co_await std::move(checking);
-    outcome = [count] {
-      return count ? AppText::translate(
-                         "已重新读取 {0} 条记录。请逐条确认云端版本；缺失或已删除的记录继续保留在"
-                         "本机。",
-                         {count})
-                   : tr("没有待核对的恢复历史");
-    };
     refresh();
+    const bool toConfirm = count > 0 && conflictCount != 0;
+    outcome = [count, toConfirm] {
+      return toConfirm ? AppText::translate(
+                             "已重新读取 {0} 条记录。请逐条确认云端版本；缺失或已删除的记录继续保留在本机。",
+                             {count})
+                       : tr("没有待核对的恢复历史");
+    };
   } catch (const CloudFailure& failure) {
     outcome = [failure] { return failure.message(); };
   } catch (const std::exception&) {
