@@ -25,7 +25,8 @@ static const std::vector<std::pair<QString, Json>> records{
 
 static CloudCareRecord record(const QString& accountId, size_t index) {
   const auto& [kind, payload] = records[index % records.size()];
-  const Instant time = *Instant::parse("2025-03-01T22:10:00.000Z") - std::chrono::hours(5) * int(index);
+  const Instant time = kind == "supplement_plan" ? Instant().toUtc()
+                                                 : *Instant::parse("2025-03-01T22:10:00.000Z") - 5h * index;
   return {.id = newCloudID(),
           .accountId = accountId,
           .babyId = accountId,

@@ -67,18 +67,16 @@ static QString titleOf(const QString& kind, bool deleted) {
 
 static QVariantMap contentOf(const Records<CloudCareRecord>& all, qsizetype place) {
   const CloudCareRecord& record = *all[place];
-  const auto dayOf = [](const CloudCareRecord& one) { return one.recordTime.toString("yyyy.MM.dd"); };
   const QString details = careDetails(record);
-  const bool beginsDay = place == 0 || dayOf(*all[place - 1]) != dayOf(record);
-  return {
-      {"day", beginsDay ? dayOf(record) : QString()},
-      {"icon", careIcon(record.kind)},
-      {"look", record.deletedAt               ? "deleted"
-               : record.kind == "mother_care" ? "mother"
-                                              : "baby"},
-      {"title", titleOf(record.kind, record.deletedAt.has_value())},
-      {"details", record.recordTime.toString("HH:mm") + (details.isEmpty() ? QString() : " · " + details)},
-      {"version", "v" + QString::number(record.version)}};
+  const bool beginsDay = place == 0 || careDay(*all[place - 1]) != careDay(record);
+  return {{"day", beginsDay ? careDay(record) : QString()},
+          {"icon", careIcon(record.kind)},
+          {"look", record.deletedAt               ? "deleted"
+                   : record.kind == "mother_care" ? "mother"
+                                                  : "baby"},
+          {"title", titleOf(record.kind, record.deletedAt.has_value())},
+          {"details", careTime(record) + (details.isEmpty() ? QString() : " · " + details)},
+          {"version", "v" + QString::number(record.version)}};
 }
 
 void CloudCareRecordsScreenState::showRecords() {
@@ -109,8 +107,8 @@ void CloudCareRecordsScreenState::readConflicts() {
 
 static QString detailsOf(const CloudCareConflict& conflict) {
   if (conflict.remote)
-    return AppText::translate(
-        "云端 v{0} · {1}", {conflict.remote->version, conflict.remote->recordTime.toString("MM-dd HH:mm")});
+    return AppText::translate("云端 v{0} · {1}",
+                              {conflict.remote->version, careTime(*conflict.remote, "MM-dd HH:mm")});
   if (conflict.reason == "cloud_record_missing")
     return AppText::translate("当前云端没有此记录；仅保留本机副本");
   if (conflict.reason == "cloud_record_deleted")

@@ -33,6 +33,18 @@ static QString memberText(const Json& payload, const char* key) {
   return member->is_string() ? member->get<QString>() : writeJson(*member);
 }
 
+// A plan is of no day in particular: its record says 1970.
+static bool isPlan(const CloudCareRecord& record) { return record.kind == "supplement_plan"; }
+
+QString careDay(const CloudCareRecord& record) {
+  return isPlan(record) ? careTitle(record.kind) : record.recordTime.toString("yyyy.MM.dd");
+}
+QString careTime(const CloudCareRecord& record, const QString& form) {
+  if (!isPlan(record)) return record.recordTime.toString(form);
+  return QTime(record.payload.at("hour").get<int>(), record.payload.at("minute").get<int>())
+      .toString("HH:mm");
+}
+
 static QString typeLabel(const QString& kind, const QString& type) {
   if (kind == "feeding") return label(fromStoredOrDefault<FeedingType>(type));
   if (kind == "diaper") return label(fromStoredOrDefault<DiaperType>(type));
