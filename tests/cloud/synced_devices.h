@@ -32,6 +32,12 @@ struct SyncPass : QObject {
   Job<> wait(Job<CloudSyncResult> pass);
 };
 
+// How long storms last, unless the caller of the tests says: SYNC_STORMS=100 SYNC_CHANGES=1000
+inline int numberFrom(const char* variable, int otherwise) {
+  const int number = qEnvironmentVariableIntValue(variable);
+  return number ? number : otherwise;
+}
+
 // Two of them with the service, and a baby that all know.
 struct SyncedDevices {
   SyncedDevices();

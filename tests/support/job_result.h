@@ -53,13 +53,16 @@ T resultOf(QCoro::Task<T> task) {
   return resultOf(waiting.wait(std::move(task)));
 }
 
-// The code of the CloudFailure that ended the job; empty when it went well.
-template<class T>
-QString codeOf(Job<T> job) {
+// The code of the CloudFailure that ended it; empty when it went well.
+inline QString codeOf(const std::function<void()>& work) {
   try {
-    resultOf(std::move(job));
+    work();
   } catch (const CloudFailure& failure) {
     return failure.code;
   }
-  return {};
+  return "";
+}
+template<class T>
+QString codeOf(Job<T> job) {
+  return codeOf([&] { resultOf(std::move(job)); });
 }

@@ -40,38 +40,27 @@ class CloudAccountApiTest : public QObject {
     }
   };
 
-  template<class T>
-  static QString refusalOf(Job<T> job) {
-    try {
-      resultOf(std::move(job));
-    } catch (const CloudFailure& failure) {
-      return failure.code;
-    }
-    return "none";
-  }
-
  private slots:
   void anAccountIsRegisteredAndItsPasswordReset() {
     Setting all;
     CloudApi& api = *all.api;
-    QCOMPARE(
-        refusalOf(api.confirmEmail(all.confirmation("register", "register", "first password", "123456"))),
-        "email_code_invalid");
-    QCOMPARE(refusalOf(api.requestEmailCode(
+    QCOMPARE(codeOf(api.confirmEmail(all.confirmation("register", "register", "first password", "123456"))),
+             "email_code_invalid");
+    QCOMPARE(codeOf(api.requestEmailCode(
                  Setting::post("code", {{"email", "a@b.example"}, {"purpose", "register"}}))),
              "email_rate_limited");
     all.clock.pass(60s);
     const auto registration = all.confirmation("register", "register", "first password");
     all.service.next("POST").loseReply();
-    QCOMPARE(refusalOf(api.confirmEmail(registration)), "network_unavailable");
+    QCOMPARE(codeOf(api.confirmEmail(registration)), "network_unavailable");
     resultOf(api.confirmEmail(registration));  // the same request again: it is done
     const auto first = resultOf(api.emailSignIn(all.login("first password")));
     resultOf(api.verify(first));
 
     all.clock.pass(60s);
     resultOf(api.confirmEmail(all.confirmation("reset-password", "reset", "second password")));
-    QCOMPARE(refusalOf(api.verify(first)), "session_expired");
-    QCOMPARE(refusalOf(api.emailSignIn(all.login("first password"))), "email_credentials_invalid");
+    QCOMPARE(codeOf(api.verify(first)), "session_expired");
+    QCOMPARE(codeOf(api.emailSignIn(all.login("first password"))), "email_credentials_invalid");
     resultOf(api.emailSignIn(all.login("second password")));
     QCOMPARE(all.service.complaints(), QStringList());
   }
@@ -86,13 +75,12 @@ class CloudAccountApiTest : public QObject {
     for (const auto& device : devices) QCOMPARE(device.isCurrent, device.deviceName == "Mine");
     const auto another = std::ranges::find(devices, false, &CloudDeviceSession::isCurrent);
     const auto current = std::ranges::find(devices, true, &CloudDeviceSession::isCurrent);
-    QCOMPARE(refusalOf(api.revokeDeviceSession(mine, current->id)), "current_session_cannot_be_revoked");
-    QCOMPARE(refusalOf(api.revokeDeviceSession(stranger, another->id)), "session_not_found");
+    QCOMPARE(codeOf(api.revokeDeviceSession(mine, current->id)), "current_session_cannot_be_revoked");
+    QCOMPARE(codeOf(api.revokeDeviceSession(stranger, another->id)), "session_not_found");
     resultOf(api.revokeDeviceSession(mine, another->id));
     QCOMPARE(resultOf(api.revokeOtherDeviceSessions(mine)), 1);
     resultOf(api.logout(mine));
-    for (const auto& session : {mine, other, third})
-      QCOMPARE(refusalOf(api.verify(session)), "session_expired");
+    for (const auto& session : {mine, other, third}) QCOMPARE(codeOf(api.verify(session)), "session_expired");
     resultOf(api.verify(stranger));
   }
 
@@ -100,14 +88,14 @@ class CloudAccountApiTest : public QObject {
     Setting all;
     CloudApi& api = *all.api;
     const auto session = all.service.signIn("a@b.example"), other = all.service.signIn("a@b.example");
-    QCOMPARE(refusalOf(api.accountDeletionStatus(session)), "account_deletion_not_requested");
+    QCOMPARE(codeOf(api.accountDeletionStatus(session)), "account_deletion_not_requested");
     const auto preview = resultOf(api.accountDeletionPreview(session));
     const auto request = CloudWrite::make(
         "POST", "/v1/account/delete", {{"confirmation_token", preview.confirmationToken}, {"confirm", true}});
     QCOMPARE(resultOf(api.submitAccountDeletionReceipt(session, request)).state, "pending");
-    QCOMPARE(refusalOf(api.verify(session)), "account_deletion_pending");
-    QCOMPARE(refusalOf(api.verify(other)), "session_expired");
-    QCOMPARE(refusalOf(api.emailSignIn(all.login(CloudService::password))), "account_deletion_pending");
+    QCOMPARE(codeOf(api.verify(session)), "account_deletion_pending");
+    QCOMPARE(codeOf(api.verify(other)), "session_expired");
+    QCOMPARE(codeOf(api.emailSignIn(all.login(CloudService::password))), "account_deletion_pending");
     QCOMPARE(resultOf(api.accountDeletionStatus(session)).state, "processing");
     all.clock.pass(31 * 24h);  // the session has expired meanwhile, but may still ask
     QVERIFY(resultOf(api.accountDeletionStatus(session)).completed());

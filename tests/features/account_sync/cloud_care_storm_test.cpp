@@ -68,13 +68,7 @@ class Parent {
   std::map<std::pair<const CareDevice*, qint64>, QString> latest;
 };
 
-static int numberFrom(const char* variable, int otherwise) {
-  const int number = qEnvironmentVariableIntValue(variable);
-  return number ? number : otherwise;
-}
-
 // Two machines, a bad connection, kills and restores, and somebody who records all the time.
-// Longer: SYNC_STORMS=100 SYNC_CHANGES=1000
 class CloudCareStormTest : public QObject {
   Q_OBJECT
 

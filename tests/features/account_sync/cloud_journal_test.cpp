@@ -6,6 +6,7 @@
 #include "features/account_sync/models/cloud_failure.h"
 #include "features/account_sync/models/cloud_journal_reactions.h"
 #include "features/account_sync/models/cloud_snapshot.h"
+#include "support/job_result.h"
 
 using Source = CloudJournal::Source;
 
@@ -30,16 +31,6 @@ static Json with(Json map, const Json& changes) {
 }
 static QString repeated(const char* text, int times) { return QString(text).repeated(times); }
 
-// What a reader says to a map: "" or the code of the failure.
-template<class Read>
-static QString codeOf(Read read) {
-  try {
-    read();
-    return "";
-  } catch (const CloudFailure& failure) {
-    return failure.code;
-  }
-}
 #define ACCEPTED(read) QCOMPARE(codeOf([&] { read; }), "")
 #define REFUSED(read) QCOMPARE(codeOf([&] { read; }), "invalid_response")
 

@@ -5,20 +5,11 @@
 #include "features/account_sync/models/cloud_device_session.h"
 #include "features/account_sync/models/cloud_failure.h"
 #include "features/account_sync/models/cloud_session.h"
+#include "support/job_result.h"
 #include "support/test_app.h"
 
 static constexpr auto id = "8f2b9c1e-0d3a-4e5f-9a6b-7c8d9e0f1a2b";
 static constexpr auto otherId = "00000000-0000-0000-0000-000000000001";
-
-// The code of the failure, or "".
-static QString failureOf(const std::function<void()>& work) {
-  try {
-    work();
-  } catch (const CloudFailure& failure) {
-    return failure.code;
-  }
-  return "";
-}
 
 // One of each, as the service sends it.
 static const std::map<QString, std::pair<Json, std::function<void(const Json&)>>> readers{
@@ -128,7 +119,7 @@ class CloudModelsTest : public QObject {
     QFETCH(QString, region);
     QFETCH(QString, origin);
     QString taken;
-    const auto failure = failureOf([&] { taken = CloudEndpoint::validate(address, region).origin(); });
+    const auto failure = codeOf([&] { taken = CloudEndpoint::validate(address, region).origin(); });
     QCOMPARE(taken, origin);
     QCOMPARE(failure, origin.isEmpty() ? "invalid_configuration" : "");
   }
@@ -140,7 +131,7 @@ class CloudModelsTest : public QObject {
     QCOMPARE(found.toString(QUrl::FullyEncoded),
              "https://a.example/v1/things?q=a%2Bb%20c%26d%3D%E5%B2%9A&z=");
     for (const char* path : {"", "/v1", "/healthz/", "/v2/me", "/v1/../me", "/v1/a?b=c", "/v1/a#b", "v1/me"})
-      QCOMPARE(failureOf([&] { endpoint.uri(path); }), "invalid_request");
+      QCOMPARE(codeOf([&] { endpoint.uri(path); }), "invalid_request");
   }
 
   void idsAreInLowerCase() {
@@ -205,7 +196,7 @@ class CloudModelsTest : public QObject {
     QFETCH(bool, valid);
     auto [map, read] = readers.at(what);
     map.update(parseJson(changes));
-    QCOMPARE(failureOf([&] { read(map); }), valid ? "" : "invalid_response");
+    QCOMPARE(codeOf([&] { read(map); }), valid ? "" : "invalid_response");
   }
 
   void whatWasReadIsWrittenTheSame() {
@@ -231,7 +222,7 @@ class CloudModelsTest : public QObject {
 
   void onlyAConfirmedDeletionIsSent() {
     const auto failure = [](const Json& body, const char* path = "/v1/account/delete") {
-      return failureOf([&] { validateDeletionWrite(CloudWrite::make("POST", path, body)); });
+      return codeOf([&] { validateDeletionWrite(CloudWrite::make("POST", path, body)); });
     };
     const std::string token(4096, 'a');
     QCOMPARE(failure({{"confirm", true}, {"confirmation_token", token}}), "");

@@ -318,8 +318,7 @@ class CloudPreferencesTest : public QObject {
   // Two machines, a bad connection, kills, and a user who changes whole sets of settings.
   void aStorm_data() {
     QTest::addColumn<int>("seed");
-    const int storms = qEnvironmentVariableIntValue("SYNC_STORMS");
-    for (int seed = 1; seed <= (storms ? storms : 3); ++seed) QTest::addRow("%d", seed) << seed;
+    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;
   }
   void aStorm() {
     QFETCH(int, seed);

@@ -4,6 +4,7 @@
 
 #include "features/account_sync/models/cloud_failure.h"
 #include "features/account_sync/services/cloud_erasure_store.h"
+#include "support/job_result.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 
@@ -29,15 +30,6 @@ static CloudJournal entry(const QString& body, const QString& id = entryId, cons
           .eventDate = "2025-02-28",
           .timezoneName = "Asia/Shanghai",
           .timezoneOffsetMinutes = 480};
-}
-
-static QString codeOf(const std::function<void()>& work) {
-  try {
-    work();
-  } catch (const CloudFailure& failure) {
-    return failure.code;
-  }
-  return {};
 }
 
 // A machine of the account, and what the service does with what it sends.

@@ -86,16 +86,10 @@ class Writer {
   std::map<Place, std::set<std::pair<qint64, QString>>> shown;  // conflicts since the last change
 };
 
-static int numberFrom(const char* variable, int otherwise) {
-  const int number = qEnvironmentVariableIntValue(variable);
-  return number ? number : otherwise;
-}
-
 class CloudSyncStormTest : public QObject {
   Q_OBJECT
 
  private slots:
-  // Longer: SYNC_STORMS=100 SYNC_CHANGES=1000
   void aStorm_data() {
     QTest::addColumn<int>("seed");
     for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;

@@ -50,7 +50,7 @@ Job<CloudAccountState> CloudAccountNotifier::load() {
   }
 }
 
-// Signing in.
+// --- Signing in
 
 Job<> CloudAccountNotifier::login(QString email, QString password) {
   const auto before = idle();
@@ -120,7 +120,7 @@ Job<> CloudAccountNotifier::verify(bool background) {
     finish(mine, {.session = session, .message = messageOf(*failure)});
 }
 
-// The end of a session: it goes from this machine first.
+// --- The end of a session: it goes from this machine first
 
 Job<> CloudAccountNotifier::resume() {
   const auto now = known();
@@ -189,7 +189,7 @@ void CloudAccountNotifier::readAgain() {
   holderOf(cloudDeletionReceiptProvider).refresh();
 }
 
-// Deleting the account: the request is kept before it is sent, and asked about until it is done.
+// --- Deleting the account: the request is kept before it is sent, and asked about until it is done
 
 static Message messageOf(const CloudDeletionStatus& status) {
   if (status.completed())
@@ -287,7 +287,7 @@ Job<> CloudAccountNotifier::checkDeletion(bool retry) {
   holderOf(cloudDeletionReceiptProvider).refresh();
 }
 
-// What all actions share.
+// --- What all actions share
 
 std::optional<CloudAccountState> CloudAccountNotifier::known() {
   const auto now = value();

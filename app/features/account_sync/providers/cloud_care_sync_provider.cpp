@@ -12,9 +12,10 @@ std::unique_ptr<CloudCareSyncService> cloudCareSync(const QString& scope, const 
   const auto session = read(cloudAccountProvider).valueOr({}).session;
   if (!api || !session || session->expired()) throw CloudFailure("session_expired");
   if (CloudScope(api->endpoint, *session).scope != scope) throw CloudFailure("session_changed");
-  const auto isCurrent = [api, token = session->accessToken, wanted = std::move(wanted)] {
+  // It holds `api` too, which the service only knows.
+  const auto isCurrent = [api, session, wanted = std::move(wanted)] {
     const auto account = read(cloudAccountProvider).valueOr({});
-    return wanted() && account.usable() && account.session->accessToken == token;
+    return wanted() && account.usable() && account.session->sameCredential(*session);
   };
   return std::make_unique<CloudCareSyncService>(*api, *session, babyId, isCurrent);
 }

@@ -3,7 +3,8 @@
 #include "features/account_sync/services/cloud_care_sync_service.h"
 
 // For the account that is signed in to this workspace: its passes end with "session_changed" once that is no
-// longer so, or `wanted` no longer holds. Fails when nobody is signed in there.
+// longer so, or `wanted` no longer holds; that may also throw a reason of its own. Fails when nobody is
+// signed in there.
 std::unique_ptr<CloudCareSyncService> cloudCareSync(
     const QString& scope, const QString& babyId, std::function<bool()> wanted = [] { return true; });
 

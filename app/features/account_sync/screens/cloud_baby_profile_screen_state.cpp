@@ -103,7 +103,7 @@ Job<> CloudBabyProfileScreenState::readCloudProfile() {
   setReading(false);
 }
 
-Job<> CloudBabyProfileScreenState::settle(bool keepLocal) {
+Job<> CloudBabyProfileScreenState::resolve(bool keepLocal) {
   const auto known = record();
   const auto chosen = current();
   if (!known || !chosen) co_return;
@@ -113,8 +113,8 @@ Job<> CloudBabyProfileScreenState::settle(bool keepLocal) {
                           tr("使用刚查看的云端版本再次提交；如果家人又有修改，会再次提示冲突。")}
                : Question{tr("采用云端档案？"), tr("放弃这份尚未提交的档案修改。日记与照护记录不会删除。")};
   });
-  const bool settled = agreed && perform([&](auto& store) {
-                         CloudWorkspaceStore(store).resolveBabyEdit(*known, *chosen, keepLocal);
-                       });
-  if (settled && keepLocal) holderOf(cloudSyncProvider).run();
+  const bool resolved = agreed && perform([&](auto& store) {
+                          CloudWorkspaceStore(store).resolveBabyEdit(*known, *chosen, keepLocal);
+                        });
+  if (resolved && keepLocal) holderOf(cloudSyncProvider).run();
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "features/account_sync/widgets/cloud_page_state.h"
 
-// The profile of one baby in the cloud. Whoever created it can change it, and settles a change that the
-// service refused.
+// The profile of one baby in the cloud. Whoever created it can change it, and decides about a change
+// that the service refused.
 class CloudBabyProfileScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
@@ -38,7 +38,7 @@ class CloudBabyProfileScreenState : public CloudPageState {
   Q_INVOKABLE Job<> edit();
   Q_INVOKABLE void sendAgain();
   Q_INVOKABLE Job<> readCloudProfile();
-  Q_INVOKABLE Job<> settle(bool keepLocal);
+  Q_INVOKABLE Job<> resolve(bool keepLocal);
 
  private:
   std::optional<CloudBabyRecord> record();
@@ -47,7 +47,7 @@ class CloudBabyProfileScreenState : public CloudPageState {
 
   const QString babyId;
   bool reading = false;
-  struct Current {  // the service's profile, as it was read to settle this request
+  struct Current {  // the service's profile, as it was read for the choice about this request
     CloudBaby baby;
     QString requestKey;
   };

@@ -3,7 +3,7 @@
 #include "core/navigation/navigator.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/time/today.h"
-#include "features/account_sync/services/care_settings.h"
+#include "features/account_sync/services/save_settings.h"
 #include "features/knowledge/providers/knowledge_providers.h"
 #include "features/mother/providers/hospital_contact_provider.h"
 #include "features/mother/providers/postpartum_provider.h"
@@ -109,7 +109,7 @@ QString SettingsScreenState::weeks() {
 
 Job<> SettingsScreenState::pickDueDate() {
   const auto picked = co_await ::pickDueDate(read(dueDateProvider));
-  if (picked) reminders->save([picked](CareSettings& settings) { settings.dueDate = picked; });
+  if (picked) reminders->save([picked](PregnancySettings& settings) { settings.dueDate = picked; });
 }
 
 Job<> SettingsScreenState::pickBirthDate() {

@@ -3,7 +3,7 @@
 
 #include "core/json/json.h"
 
-// A setting that the machines of a family have in common.
+// A setting that the machines of a family have in common: CloudPreferencesSync keeps them so.
 struct CarePreference {
   const char* key;  // in the preferences of each, and in the cloud's record
   const char* label;

@@ -48,6 +48,8 @@ CareLease::~CareLease() {
   }
 }
 
+void CareLease::renew() const { CareStep(*this).commit(); }
+
 CareReplica CareReplica::fromMap(const Columns& row) {
   return {.cloudId = row.get<QString>("cloud_id"),
           .table = row.get<QString>("source_table").toUtf8(),
@@ -149,7 +151,7 @@ void CareStep::dropConflict(const QString& cloudId) {
   database.run("DELETE FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?", scope, cloudId);
 }
 
-void CareStep::settle(const QString& cloudId) {
+void CareStep::clearWaiting(const QString& cloudId) {
   block(cloudId, {});
   dropWrite(cloudId);
   dropConflict(cloudId);
@@ -160,13 +162,13 @@ void CareStep::agree(const CareReplica& replica, const CloudCareRecord& record, 
       "UPDATE cloud_care_replica SET cloud_version = ?, payload_hash = ?, remote_snapshot = ? "
       "WHERE scope = ? AND cloud_id = ?",
       record.version, hash, writeJson(record.toMap()), scope, replica.cloudId);
-  settle(replica.cloudId);
+  clearWaiting(replica.cloudId);
 }
 
 void CareStep::agreeOnDeletion(const CareReplica& replica) {
   database.run("UPDATE cloud_care_replica SET payload_hash = ? WHERE scope = ? AND cloud_id = ?",
                CareReplica::deletedHash, scope, replica.cloudId);
-  settle(replica.cloudId);
+  clearWaiting(replica.cloudId);
 }
 
 bool CareStep::agreeIfEqual(const CareReplica& replica, const CloudCareRecord& record) {

@@ -18,6 +18,7 @@ class CareLease {
   CareLease(CareSpace space, bool allowBind);  // "care_sync_busy"
   ~CareLease();
   CareLease(const CareLease&) = delete;
+  void renew() const;  // without a step: before something that may take long
 
   const CareSpace space;
   const QString owner;
@@ -45,7 +46,7 @@ struct CareReplica {
   bool isRefused() const { return blocked && blocked->startsWith(refused("")); }
 
   // Whether nothing is to be done about a record that says this here.
-  bool isSettled(const QString& localHash) const {
+  bool needsNothing(const QString& localHash) const {
     return blocked ? !isRefused() || blocked == refused(localHash) : hash == localHash;
   }
 
@@ -104,7 +105,7 @@ class CareStep {
   const CareMapping mapping;
 
  private:
-  void settle(const QString& cloudId);
+  void clearWaiting(const QString& cloudId);
   void storeConflict(const QString& cloudId, const char* reason, const Json& snapshot,
                      const std::optional<QString>& localHash);
 

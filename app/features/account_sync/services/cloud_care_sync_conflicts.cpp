@@ -92,7 +92,7 @@ Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
     step.agree(*replica, fresh, localHash ? CareContent(fresh).hash() : "");
   }
   step.commit();
-  if (!localHash) CareChanges::in(step.database).rows[replica->table] += replica->row;
+  if (!localHash) CareChanges::in(step.database).mark(replica->table, replica->row);
 }
 
 Job<int> CloudCareSyncService::reconcileRecovery() {
@@ -129,7 +129,7 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
 }
 
 Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
-  CareStep(*lease).commit();  // reading many may take long
+  lease->renew();  // reading many may take long
   try {
     auto asking = api->careRecord(session, cloudId);
     const CloudCareRecord record = co_await std::move(asking);
@@ -157,7 +157,7 @@ void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const c
     return step.conflict(replica, "cloud_record_deleted");
   if (!found.record->deletedAt && found.record->version == replica.version &&
       CareContent(*found.record).hash() == replica.hash) {
-    CareChanges::in(step.database).rows[replica.table] += replica.row;  // only this machine has changed it
+    CareChanges::in(step.database).mark(replica.table, replica.row);  // only this machine has changed it
     return step.agree(replica, *found.record, replica.hash);
   }
   step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : reason);

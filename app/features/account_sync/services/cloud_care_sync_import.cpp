@@ -63,7 +63,7 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
   std::optional<QString> cursor;
   do {
     guard();
-    if (lease) CareStep(*lease).commit();  // reading may take long
+    if (lease) lease->renew();  // reading may take long
     auto asking = api->careRecords(session, cursor);
     const CloudCarePage page = co_await std::move(asking);
     const auto hashes = co_await inBackground([records = page.records] {

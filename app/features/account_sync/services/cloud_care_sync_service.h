@@ -94,15 +94,15 @@ class CloudCareSyncService : public QObject {
 
   // Upload
   Job<std::vector<Source>> findChanges(Lease lease);
-  Job<> suspectAll();
-  std::vector<Source> suspected();
+  Job<> markAll();
+  std::vector<Source> marked();
   Job<> registerRows(Lease lease, std::vector<Source> sources);
   Job<> registerLinked(Lease lease, Source source);
   Job<> registerTombstones(Lease lease);
   Job<std::optional<CloudCareRecord>> fetch(QString cloudId);
   Job<std::optional<CloudCareRecord>> send(Lease lease, Source source);
   std::optional<CareWrite> prepare(CareStep& step, const Source& source);
-  Job<> settle(Lease lease, CareWrite write, CloudFailure refusal);
+  Job<> refused(Lease lease, CareWrite write, CloudFailure failure);
 
   // Import
   struct Listed {

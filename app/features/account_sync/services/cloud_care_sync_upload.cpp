@@ -1,4 +1,5 @@
 #include "core/db/cloud_care_schema.h"
+#include "features/account_sync/models/cloud_care_write.h"
 #include "features/account_sync/services/care_changes.h"
 #include "features/account_sync/services/cloud_care_sync_service.h"
 
@@ -31,7 +32,7 @@ class CareComparison {
     if (both.get<bool>("waiting")) return changed;
     if (gone && replica.version == 0 && !replica.blocked) return same;
     const QString hash = gone ? CareReplica::deletedHash : replica.contentOf(both, mapping).hash();
-    return replica.isSettled(hash) ? same : changed;
+    return replica.needsNothing(hash) ? same : changed;
   }
 
  private:
@@ -54,11 +55,6 @@ class CareComparison {
   const CareMapping mapping;
   Statement both;
 };
-
-static bool isConflict(const CloudFailure& failure) {
-  return failure.code == "version_conflict" || failure.code == "care_record_deleted";
-}
-static bool isRefusal(const CloudFailure& failure) { return failure.status == 400 || failure.status == 422; }
 
 Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
   const Lease held = lease(allowBind);
@@ -98,28 +94,28 @@ Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
 // The rows that say something new, all of them with a replica.
 Job<std::vector<CloudCareSyncService::Source>> CloudCareSyncService::findChanges(Lease lease) {
   if (!CareChanges::in(space.open()).complete) {
-    auto adding = suspectAll();
-    co_await std::move(adding);
+    auto marking = markAll();
+    co_await std::move(marking);
   }
   auto burying = registerTombstones(lease);
   co_await std::move(burying);
 
   co_await turn();
-  const std::vector<Source> suspects = suspected();
+  const std::vector<Source> written = marked();
   co_await turn();
   std::vector<Source> changed, unregistered;
   size_t next = 0;
   auto comparing = inSlices([&](const Slice& slice) {
     std::map<QByteArray, CareComparison> tables;
-    for (; next < suspects.size() && !slice.hasExpired(); ++next) {
-      const Source& source = suspects[next];
+    for (; next < written.size() && !slice.hasExpired(); ++next) {
+      const Source& source = written[next];
       auto& table = tables.try_emplace(source.table, space, source.table).first->second;
       const auto found = table.compare(source.row);
-      if (found == CareComparison::same) CareChanges::in(space.open()).forget(source.table, source.row);
+      if (found == CareComparison::same) CareChanges::in(space.open()).unmark(source.table, source.row);
       if (found != CareComparison::same) changed.push_back(source);
       if (found == CareComparison::unregistered) unregistered.push_back(source);
     }
-    return next < suspects.size();
+    return next < written.size();
   });
   co_await std::move(comparing);
   auto registering = registerRows(lease, std::move(unregistered));
@@ -127,8 +123,8 @@ Job<std::vector<CloudCareSyncService::Source>> CloudCareSyncService::findChanges
   co_return changed;
 }
 
-// Before the first comparison, and when another process has written.
-Job<> CloudCareSyncService::suspectAll() {
+// Before the first comparison, and when another process has written: nobody knows what.
+Job<> CloudCareSyncService::markAll() {
   const int elsewhere = CareChanges::in(space.open()).elsewhere;
   for (const auto& [table, kind] : cloudCareTableKinds) {
     const std::string name = table;
@@ -136,7 +132,7 @@ Job<> CloudCareSyncService::suspectAll() {
                             "SELECT source_id FROM cloud_care_replica WHERE source_table = '" + name +
                                 "' AND source_id > ? ORDER BY source_id"}) {
       qint64 last = -1;
-      auto adding = inSlices([&](const Slice& slice) {
+      auto marking = inSlices([&](const Slice& slice) {
         auto& rows = CareChanges::in(space.open()).rows[table];
         Statement row(space.open(), ids, last);
         while (!slice.hasExpired()) {
@@ -146,7 +142,7 @@ Job<> CloudCareSyncService::suspectAll() {
         }
         return true;
       });
-      co_await std::move(adding);
+      co_await std::move(marking);
     }
   }
   auto& changes = CareChanges::in(space.open());
@@ -154,7 +150,8 @@ Job<> CloudCareSyncService::suspectAll() {
   changes.complete = changes.elsewhere == elsewhere;
 }
 
-std::vector<CloudCareSyncService::Source> CloudCareSyncService::suspected() {
+// With those whose last write may still be under way.
+std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
   auto& database = space.open();
   ChangedRows& changes = CareChanges::in(database).rows;
   changes.removeIf([](const auto& table) { return table->isEmpty(); });  // a set that was large stays slow
@@ -258,7 +255,7 @@ Job<> CloudCareSyncService::registerTombstones(Lease lease) {
                               .deleted = true};
     step.add(replica);
     step.commit();
-    CareChanges::in(space.open()).rows[replica.table] += replica.row;
+    CareChanges::in(space.open()).mark(replica.table, replica.row);
   }
   CareChanges::in(space.open()).rows.remove(tombstones);
 }
@@ -269,8 +266,7 @@ static std::optional<CloudWrite> storedWrite(CareStep& step, const CareReplica& 
                   step.scope, replica.cloudId);
   if (!write.next()) return {};
   sourceHash = write.get<QString>("source_hash");
-  return CloudWrite{"PUT", "/v1/care-records/" + replica.cloudId, write.get<QString>("body"),
-                    write.get<QString>("request_key")};
+  return storedCareWrite(replica.cloudId, write.get<QString>("body"), write.get<QString>("request_key"));
 }
 
 // Stored before it is first sent. None when there is nothing to send.
@@ -293,13 +289,7 @@ std::optional<CloudCareSyncService::CareWrite> CloudCareSyncService::prepare(Car
   if (replica->blocked != blocked) step.block(replica->cloudId, blocked);
   if (!isNew || refused) return {};
 
-  const Json body{{"baby_id", babyId},
-                  {"kind", content.kind},
-                  {"record_time", content.recordTime.toUtc().toString()},
-                  {"payload", content.payload},
-                  {"base_version", replica->version},
-                  {"deleted", !row}};
-  const auto write = CloudWrite::make("PUT", "/v1/care-records/" + replica->cloudId, body);
+  const auto write = careWrite(replica->cloudId, babyId, content, replica->version, !row);
   step.database.insert("cloud_care_write", {{"scope", space.scope},
                                             {"cloud_id", replica->cloudId},
                                             {"body", write.body},
@@ -317,10 +307,12 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Sour
     step.commit();
     return prepared;
   }();
-  auto& suspects = CareChanges::in(space.open()).rows[source.table];
-  suspects.remove(source.row);
+  auto& changes = CareChanges::in(space.open());
+  if (write && write->again)
+    changes.mark(source.table, source.row);  // the next pass sends what has changed since
+  else
+    changes.unmark(source.table, source.row);
   if (!write) co_return std::nullopt;
-  if (write->again) suspects += source.row;
 
   std::optional<CloudFailure> refusal;
   try {
@@ -337,19 +329,19 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Sour
     step.commit();
     co_return record;
   } catch (const CloudFailure& failure) {
-    if (!isConflict(failure) && !isRefusal(failure)) throw;
+    if (!isCareConflict(failure) && !isCareRefusal(failure)) throw;
     refusal = failure;
   }
-  auto settling = settle(lease, *write, *refusal);
-  co_await std::move(settling);
+  auto ending = refused(lease, *write, *refusal);
+  co_await std::move(ending);
   co_return std::nullopt;
 }
 
-// The others go on.
-Job<> CloudCareSyncService::settle(Lease lease, CareWrite write, CloudFailure refusal) {
+// Only this record waits: the pass goes on with the others.
+Job<> CloudCareSyncService::refused(Lease lease, CareWrite write, CloudFailure failure) {
   const QString id = write.replica.cloudId;
   std::optional<Found> found;
-  if (isConflict(refusal)) {
+  if (isCareConflict(failure)) {
     auto looking = find(lease, id);
     found = co_await std::move(looking);
   }

@@ -3,7 +3,7 @@
 #include <QUuid>
 
 #include "core/runtime/preferences.h"
-#include "features/account_sync/models/cloud_failure.h"
+#include "features/account_sync/models/cloud_care_write.h"
 #include "features/account_sync/services/care_preferences.h"
 #include "features/shell/providers/app_navigation_provider.h"
 #include "features/shell/services/reminder_service.h"
@@ -82,8 +82,8 @@ Job<bool> CloudPreferencesSync::run(std::optional<Choice> choice) {
 
   begin(choice);
   if (!choice) {
-    auto settling = settle();
-    co_await std::move(settling);
+    auto sending = sendAgain();
+    co_await std::move(sending);
   }
   auto fetching = fetch();
   const Record cloud = co_await std::move(fetching);
@@ -201,23 +201,15 @@ Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
 // when somebody else was faster, the user's choice is asked for again.
 void CloudPreferencesSync::prepare(const Record& cloud, const Json& local) {
   guard();
-  const auto request = CloudWrite::make("PUT", "/v1/care-records/" + recordId(),
-                                        {{"baby_id", babyId},
-                                         {"kind", kind},
-                                         {"record_time", noTime.toString()},
-                                         {"payload", local},
-                                         {"base_version", cloud ? cloud->version : 0},
-                                         {"deleted", false}});
+  const auto request = careWrite(recordId(), babyId, {kind, noTime, local}, cloud ? cloud->version : 0);
   store->database().run(
       "UPDATE cloud_mode_preferences SET request = ?, request_key = ?, generation = ? "
       "WHERE scope = ? AND baby_id = ?",
       request.body, request.key, store->restoreGeneration(), store->scope.scope, babyId);
 }
 
-// What the service will not do, however often it is asked.
 static bool isRefusal(const CloudFailure& failure) {
-  return failure.code == "version_conflict" || failure.code == "care_record_deleted" ||
-         failure.status == 400 || failure.status == 422;
+  return isCareConflict(failure) || isCareRefusal(failure);
 }
 
 Job<> CloudPreferencesSync::send() {
@@ -241,8 +233,8 @@ Job<> CloudPreferencesSync::send() {
   agree(record, sent.generation);
 }
 
-// Asks again for what a run before may or may not have done.
-Job<> CloudPreferencesSync::settle() {
+// What a run before may or may not have done.
+Job<> CloudPreferencesSync::sendAgain() {
   const Row known = row();
   if (!known.request || known.generation != store->restoreGeneration()) co_return;
   try {
@@ -264,7 +256,7 @@ CloudPreferencesSync::Row CloudPreferencesSync::row() {
   if (const auto remote = row.get<std::optional<QString>>("remote"))
     known.remote = CloudCareRecord::fromMap(parseJson(*remote));
   if (const auto body = row.get<std::optional<QString>>("request"))
-    known.request = {"PUT", "/v1/care-records/" + recordId(), *body, row.get<QString>("request_key")};
+    known.request = storedCareWrite(recordId(), *body, row.get<QString>("request_key"));
   return known;
 }
 

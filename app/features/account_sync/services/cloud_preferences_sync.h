@@ -40,7 +40,7 @@ class CloudPreferencesSync : public QObject {
   CloudCareRecord checked(CloudCareRecord record) const;
 
   void begin(const std::optional<Choice>& choice);
-  Job<> settle();
+  Job<> sendAgain();
   Job<Record> fetch();
   bool seed();
   Direction compare(const Record& cloud, const Json& local, const std::optional<Choice>& choice);

@@ -108,9 +108,8 @@ Job<bool> CloudSyncEngine::restored(CloudSyncLease lease) {
   const qint64 generation = co_await std::move(asking);
   const auto known = store->restoreGeneration();
   if (known == generation) co_return false;
-  if (known)
-    CloudRecoveryStore(*store).beginRecovery(
-        lease);  // first: a new generation that is known begins none any more
+  // The recovery first: once the new generation is known, nobody would begin one.
+  if (known) CloudRecoveryStore(*store).beginRecovery(lease);
   store->observeRestoreGeneration(generation);
   co_return known.has_value();
 }

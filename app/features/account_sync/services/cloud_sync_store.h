@@ -105,7 +105,8 @@ class CloudSyncStore {
   std::optional<CloudPendingWrite> queueNext(bool motherConsent);
   CloudPendingWrite queue(const CloudReplica& replica);
   template<class Change>
-  void settle(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason, Change change);
+  void endWrite(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,
+                Change change);
 
   void apply(const CloudChange& change);
   void upsert(std::optional<CloudReplica> current, const CloudJournal& incoming);

@@ -134,8 +134,8 @@ CloudReplica CloudSyncStore::checkPending(const CloudSyncLease& lease, const Clo
 
 // Ends the write with the entry as it is from now on.
 template<class Change>
-void CloudSyncStore::settle(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,
-                            Change change) {
+void CloudSyncStore::endWrite(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,
+                              Change change) {
   Transaction transaction(database());
   CloudReplica replica = checkPending(lease, write);
   change(replica);
@@ -147,7 +147,7 @@ void CloudSyncStore::settle(const CloudSyncLease& lease, const CloudPendingWrite
 
 void CloudSyncStore::acknowledge(const CloudSyncLease& lease, const CloudPendingWrite& write,
                                  const CloudJournal& returned) {
-  settle(lease, write, "acknowledged", [&](CloudReplica& replica) {
+  endWrite(lease, write, "acknowledged", [&](CloudReplica& replica) {
     CloudJournal& desired = replica.desired;  // perhaps edited since
     const auto baseVersion = parseJson(write.request.body).at("base_version").get<qint64>();
     require(returned.id == write.entryId && returned.authorId == scope.accountId &&
@@ -170,12 +170,12 @@ void CloudSyncStore::acknowledge(const CloudSyncLease& lease, const CloudPending
 }
 
 void CloudSyncStore::acknowledgeCancellation(const CloudSyncLease& lease, const CloudPendingWrite& write) {
-  settle(lease, write, "write_cancelled", [](CloudReplica&) {});
+  endWrite(lease, write, "write_cancelled", [](CloudReplica&) {});
 }
 
 void CloudSyncStore::rejectWrite(const CloudSyncLease& lease, const CloudPendingWrite& write,
                                  const QString& code) {
-  settle(lease, write, "rejected", [&](CloudReplica& replica) {
+  endWrite(lease, write, "rejected", [&](CloudReplica& replica) {
     const bool edited = replica.localRevision != write.localRevision;  // that deserves an attempt of its own
     replica.blocked = edited && code != "access_revoked" ? std::nullopt : std::optional(code);
     replica.dirty = true;
@@ -184,7 +184,7 @@ void CloudSyncStore::rejectWrite(const CloudSyncLease& lease, const CloudPending
 
 void CloudSyncStore::rejectConflict(const CloudSyncLease& lease, const CloudPendingWrite& write,
                                     const CloudJournal& current, const QString& code) {
-  settle(lease, write, "conflict", [&](CloudReplica& replica) {
+  endWrite(lease, write, "conflict", [&](CloudReplica& replica) {
     require(current.id == write.entryId && current.authorId == scope.accountId &&
             current.babyId == replica.desired.babyId &&
             current.version >= (replica.remote ? replica.remote->version : 0));

@@ -50,14 +50,14 @@ Column {
             enabled: !root.screen.busy && !root.screen.recovering
             icon.name: "cloud_download"
             text: qsTr("采用云端这份")
-            onClicked: root.screen.settle(false)
+            onClicked: root.screen.resolve(false)
         }
         TandriOutlinedButton {
             width: Math.min(implicitWidth, parent.width)
             enabled: root.screen.writable
             icon.name: "upload"
             text: qsTr("提交本机这份")
-            onClicked: root.screen.settle(true)
+            onClicked: root.screen.resolve(true)
         }
     }
 }

@@ -11,7 +11,7 @@ bool KickReminderOptions::available() {
 
 Job<bool> KickReminderOptions::save(Change change) {
   const bool saved = saveSettings(snackBars(), [&] {
-    auto settings = CareSettings::stored();
+    auto settings = PregnancySettings::stored();
     change(settings);
     settings.save();
   });
@@ -29,23 +29,24 @@ Job<bool> KickReminderOptions::mayRemind() {
 
 Job<> KickReminderOptions::turn(bool on, bool KickReminderSettings::* reminder) {
   if (on && !co_await mayRemind()) co_return;
-  save([=](CareSettings& settings) { settings.reminders.*reminder = on; });
+  save([=](PregnancySettings& settings) { settings.reminders.*reminder = on; });
 }
 
 Job<> KickReminderOptions::enableBusyHours() {
   if (!co_await mayRemind()) co_return;
-  if (co_await save([](CareSettings& settings) { settings.reminders.busyHours = true; }))
+  if (co_await save([](PregnancySettings& settings) { settings.reminders.busyHours = true; }))
     snackBars()->show(tr("已开启宝宝活跃时段提醒"));
 }
 
 Job<> KickReminderOptions::pickDailyTime() {
   const auto picked = co_await showTandriTimePicker(stored().dailyTime);
-  if (picked) save([picked](CareSettings& settings) { settings.reminders.dailyTime = *picked; });
+  if (picked) save([picked](PregnancySettings& settings) { settings.reminders.dailyTime = *picked; });
 }
 
 Job<> KickReminderOptions::pickFewKicksHour() {
   const auto picked = co_await showTandriTimePicker(QTime(fewKicksHour(), 0));
-  if (picked) save([picked](CareSettings& settings) { settings.reminders.fewKicksHour = picked->hour(); });
+  if (picked)
+    save([picked](PregnancySettings& settings) { settings.reminders.fewKicksHour = picked->hour(); });
 }
 
 // --- Texts

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/navigation/screen_state.h"
-#include "features/account_sync/services/care_settings.h"
+#include "features/account_sync/services/save_settings.h"
 
 // The reminders to count kicks, as a part of the settings page.
 class KickReminderOptions : public ScreenState {
@@ -21,7 +21,7 @@ class KickReminderOptions : public ScreenState {
   Q_PROPERTY(QString kept READ kept NOTIFY changed)
 
  public:
-  using Change = std::function<void(CareSettings&)>;
+  using Change = std::function<void(PregnancySettings&)>;
 
   using ScreenState::ScreenState;
 

@@ -3,7 +3,7 @@
 #include "core/navigation/navigator.h"
 #include "core/runtime/platform_capabilities.h"
 #include "core/time/today.h"
-#include "features/account_sync/services/care_settings.h"
+#include "features/account_sync/services/save_settings.h"
 #include "features/mother/providers/postpartum_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/mother/screens/postpartum_safety_screen_state.h"

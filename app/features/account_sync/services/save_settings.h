@@ -13,11 +13,11 @@ bool reloadSettings();
 bool saveSettings(SnackBars* messages, const std::function<void()>& change,
                   const char* failure = QT_TR_NOOP("设置未能保存，请重试"));
 
-// What the settings page writes to the preferences itself.
-struct CareSettings {
+// The reminders to count kicks, and the due date on which they depend: the settings page stores them at once.
+struct PregnancySettings {
   std::optional<QDate> dueDate;
   KickReminderSettings reminders;
 
-  static CareSettings stored();
+  static PregnancySettings stored();
   void save() const;  // fails when the disk does not take it
 };

@@ -1,4 +1,4 @@
-#include "features/account_sync/services/care_settings.h"
+#include "features/account_sync/services/save_settings.h"
 
 #include "core/navigation/snack_bars.h"
 #include "core/runtime/preferences.h"
@@ -23,9 +23,11 @@ bool saveSettings(SnackBars* messages, const std::function<void()>& change, cons
   return false;
 }
 
-CareSettings CareSettings::stored() { return {read(dueDateProvider), KickReminderSettings::stored()}; }
+PregnancySettings PregnancySettings::stored() {
+  return {read(dueDateProvider), KickReminderSettings::stored()};
+}
 
-void CareSettings::save() const {
+void PregnancySettings::save() const {
   Json preferences = reminders.toPreferences();
   if (dueDate) preferences["due_date"] = Instant(*dueDate).toString();
   Preferences::instance().save(preferences);
