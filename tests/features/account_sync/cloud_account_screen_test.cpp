@@ -252,6 +252,7 @@ class CloudAccountScreenTest : public QObject {
       auto* const button =
           TestWindow::find(row, [](QQuickItem* item) { return item->property("tooltip") == "退出此设备"; });
       QVERIFY(button);
+      QTRY_VERIFY(button->isEnabled());  // the one before may still be under way
       button->forceActiveFocus(Qt::TabFocusReason);
       window.press(Qt::Key_Return);
       window.app.navigator.routes().back()->close(true);
