@@ -16,7 +16,7 @@ struct CareDevice : SyncedDevice {
 
   std::unique_ptr<CloudCareSyncService> sync() {
     return std::make_unique<CloudCareSyncService>(
-        *api, session, babyId, [this] { return authorized; }, disk.opener());
+        *api, session, babyId, [this] { return wanted; }, disk.opener());
   }
   SqliteDatabase& database() { return store->database(); }
 
@@ -30,7 +30,7 @@ struct CareDevice : SyncedDevice {
   static constexpr auto babyId = "b0000000-0000-4000-8000-000000000001";
   QByteArray zone = "Asia/Shanghai";
   Json zones;
-  bool authorized = true;
+  bool wanted = true;
   inline static CareDevice* current = nullptr;
 };
 

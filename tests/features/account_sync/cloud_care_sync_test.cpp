@@ -223,10 +223,10 @@ class CloudCareSyncTest : public QObject {
     for (int i = 0; i < 5; ++i) all.feed(all.first);
     all.cloud.next("PUT");
     all.cloud.next("PUT");
-    all.cloud.next("PUT").during([&] { all.first.authorized = false; });
+    all.cloud.next("PUT").during([&] { all.first.wanted = false; });
     all.first.use(all.clock);
     QCOMPARE(codeOf(all.first.sync()->uploadAll()), "session_changed");
-    all.first.authorized = true;
+    all.first.wanted = true;
     all.note(all.first, "meanwhile");
     QCOMPARE(all.upload(all.first), "5: +5 -0 =0 ?0");
     QCOMPARE(all.cloud.state.careRecords.size(), 5);

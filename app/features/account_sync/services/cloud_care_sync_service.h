@@ -35,6 +35,9 @@ struct CloudCareConflict {
 // Keeps the care records of this machine and those of one baby in the cloud in step: made for one pass, or
 // for one screen. What cannot be done fails with a CloudFailure, and can simply be done again.
 //
+// Its parts: CareChanges marks what is to be compared, CareMapping translates between rows and records,
+// CareImport takes records in. Each transaction of a pass is a CareStep.
+//
 //   auto uploading = service.uploadAll();
 //   const CloudCareUploadSummary summary = co_await std::move(uploading);
 class CloudCareSyncService : public QObject {

@@ -20,15 +20,15 @@ struct CloudPreferencesSync::Row {
 
 CloudPreferencesSync::CloudPreferencesSync(std::shared_ptr<CloudSyncStore> store,
                                            std::shared_ptr<CloudApi> api, CloudSession session,
-                                           QString babyId, std::function<bool()> authorised)
+                                           QString babyId, std::function<bool()> isCurrent)
     : store(std::move(store)),
       api(std::move(api)),
       session(std::move(session)),
       babyId(std::move(babyId)),
-      authorised(std::move(authorised)) {}
+      isCurrent(std::move(isCurrent)) {}
 
 void CloudPreferencesSync::guard() const {
-  if (!authorised() || session.expired() || !store->scope.matches(api->endpoint, session))
+  if (!isCurrent() || session.expired() || !store->scope.matches(api->endpoint, session))
     throw CloudFailure("session_changed");
   if (!store->status().enabled) throw CloudFailure("sync_paused");
 }
@@ -280,6 +280,7 @@ std::optional<CloudPreferencesSync::Conflict> CloudPreferencesSync::conflict() {
 
 // --- The baby's profile
 
+// None also when it cannot be read: the settings do not depend on it.
 std::optional<CloudBabyRecord> CloudPreferencesSync::baby() {
   const auto babies = CloudWorkspaceStore(*store).babies();
   const auto known = std::ranges::find_if(babies, [&](const auto& one) { return one.baby.id == babyId; });

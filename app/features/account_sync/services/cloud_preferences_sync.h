@@ -10,7 +10,7 @@ class CloudPreferencesSync : public QObject {
 
  public:
   CloudPreferencesSync(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudApi> api,
-                       CloudSession session, QString babyId, std::function<bool()> authorised);
+                       CloudSession session, QString babyId, std::function<bool()> isCurrent);
 
   // The two sets of settings between which the user has to choose.
   struct Conflict {
@@ -57,5 +57,5 @@ class CloudPreferencesSync : public QObject {
   const std::shared_ptr<CloudApi> api;
   const CloudSession session;
   const QString babyId;
-  const std::function<bool()> authorised;
+  const std::function<bool()> isCurrent;
 };

@@ -34,7 +34,7 @@ Job<CloudSyncResult> CloudSyncEngine::run() {
 }
 
 Job<CloudSyncResult> CloudSyncEngine::pass() {
-  check();
+  guard();
   const auto lease = store->acquire();
   if (!lease) co_return CloudSyncResult{};
   whenDropped.emplace(*store, *lease);
@@ -67,7 +67,7 @@ void CloudSyncEngine::endFailed(const CloudSyncLease& lease, const CloudFailure&
 }
 
 Job<CloudSyncResult> CloudSyncEngine::steps(CloudSyncLease lease) {
-  check();
+  guard();
   auto verifying = ask(api->verify(session));
   co_await std::move(verifying);
   auto comparing = restored(lease);
@@ -89,14 +89,14 @@ Job<CloudSyncResult> CloudSyncEngine::steps(CloudSyncLease lease) {
   co_return CloudSyncResult{.more = !co_await std::move(pulling)};
 }
 
-void CloudSyncEngine::check() {
+void CloudSyncEngine::guard() {
   if (!store->scope.matches(api->endpoint, session)) throw CloudFailure("identity_mismatch");
   if (!isCurrent()) throw CloudFailure("sync_paused");
   if (session.expired()) throw CloudFailure("session_expired");
 }
 
 void CloudSyncEngine::step(const CloudSyncLease& lease) {
-  check();
+  guard();
   store->renew(lease);
 }
 
@@ -217,7 +217,7 @@ Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, Cl
 
 // Asks what became of a write that must not be sent again.
 Job<> CloudSyncEngine::settle(CloudSyncLease lease, CloudPendingWrite write) {
-  check();
+  guard();
   std::optional<CloudJournal> committed;
   try {
     auto asking = ask(api->settleJournalWrite(session, write.entryId, write.operation, write.request));

@@ -31,7 +31,7 @@ class CloudSyncEngine : public QObject {
   Job<CloudSyncResult> steps(CloudSyncLease lease);
   void endFailed(const CloudSyncLease& lease, const CloudFailure& failure);
 
-  void check();                            // that this pass is still wanted
+  void guard();                            // that this pass is still wanted
   void step(const CloudSyncLease& lease);  // begins another one
   template<class T>
   Job<T> ask(Job<T> request);
@@ -70,14 +70,14 @@ Job<T> CloudSyncEngine::ask(Job<T> request) {
   try {
     if constexpr (std::is_void_v<T>) {
       co_await std::move(request);
-      check();
+      guard();
     } else {
       T answer = co_await std::move(request);
-      check();
+      guard();
       co_return answer;
     }
   } catch (const CloudFailure&) {
-    check();
+    guard();
     throw;
   }
 }
