@@ -265,6 +265,18 @@ class CloudAccountTest : public QObject {
     QVERIFY(message().startsWith("线上内容已清理"));
   }
 
+  void whoeverHasNeverSignedInIsAskedForNothing() {
+    Program program;
+    int questions = 0;
+    program.keyring.before = [&](auto&) { ++questions; };
+    const auto before = program.now().preferences;
+    QVERIFY(!settledAccount().locked);
+    QVERIFY(!resultOf(holderOf(cloudDeletionReceiptProvider).settled()));
+    QCOMPARE(questions, 0);
+    QCOMPARE(program.now().preferences, before);
+    QVERIFY(program.service.requests.empty());
+  }
+
   void aKeyringCanBeUnlockedLate() {
     Program first;
     signIn(first.service);

@@ -4,6 +4,7 @@
 #include "core/runtime/preferences.h"
 #include "features/account_sync/providers/cloud_account_provider.h"
 #include "features/account_sync/providers/cloud_workspace_provider.h"
+#include "features/account_sync/services/cloud_session_store.h"
 #include "features/shell/providers/app_mode_provider.h"
 
 std::unique_ptr<CloudCareSyncService> cloudCareSync(const QString& scope, const QString& babyId,
@@ -53,8 +54,10 @@ Job<> CloudCareAutoSync::run() {
   if (current) co_return;
   publish(true);
   try {
-    // Whoever has allowed nothing is not asked for the keyring.
-    if (const auto binding = careBinding(); binding && isAllowed(*binding)) {
+    // For whoever has never signed in no database is opened, and who has allowed nothing is not asked for the
+    // keyring.
+    const auto binding = hasCloudInstallationId() ? careBinding() : std::nullopt;
+    if (binding && isAllowed(*binding)) {
       auto uploading = upload(*binding);
       co_await std::move(uploading);
     }

@@ -117,6 +117,7 @@ Job<CloudDeletionReceipt> CloudDeletionReceiptStore::accept(CloudDeletionReceipt
 }
 
 Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptStore::kept() {
+  if (!hasCloudInstallationId()) co_return std::nullopt;
   const QString installation = cloudInstallationId();
   auto reading = vault.read();
   const auto entry = co_await std::move(reading);

@@ -9,12 +9,17 @@ static const DeviceCredentialVault vault{"tandri.cloud.session.v1"};
 static constexpr auto installationKey = "tandri_cloud_installation";
 static constexpr auto blockedKey = "tandri_cloud_session_blocked";
 
+bool hasCloudInstallationId() {
+  auto& preferences = Preferences::instance();
+  const auto known = [&] { return cloudID(preferences.string(installationKey).value_or(QString())); };
+  if (!known()) requireSecured(preferences.reload());  // the program may run twice
+  return known();
+}
+
 QString cloudInstallationId() {
   auto& preferences = Preferences::instance();
-  const auto known = [&] { return preferences.string(installationKey).value_or(QString()); };
-  if (!cloudID(known())) preferences.reload();  // the program may run twice
-  if (!cloudID(known())) requireSecured(preferences.set(installationKey, newCloudID()));
-  return known();
+  if (!hasCloudInstallationId()) requireSecured(preferences.set(installationKey, newCloudID()));
+  return preferences.string(installationKey).value_or(QString());
 }
 
 // While this is set, no session that may still be in the keyring counts.
@@ -45,6 +50,7 @@ Job<std::optional<CloudSession>> CloudSessionStore::read(CloudEndpoint endpoint,
   auto next = turns.next();
   const auto turn = co_await std::move(next);
   requireCurrent(isCurrent);
+  if (!hasCloudInstallationId()) co_return std::nullopt;
   const QString installation = cloudInstallationId();
   auto reading = vault.read();
   const auto entry = co_await std::move(reading);

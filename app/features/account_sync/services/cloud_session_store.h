@@ -6,6 +6,9 @@
 // Known to the service as this installation's name; made once.
 QString cloudInstallationId();
 
+// Not before the first sign-in. Until then the keyring holds nothing of ours, and nobody is asked to open it.
+bool hasCloudInstallationId();
+
 // Keeps the session in the system's keyring, bound to this installation and to one service. One that was to
 // be removed never comes back: the removal is announced in the preferences first. Operations take their turn.
 class CloudSessionStore : public Node {
