@@ -51,11 +51,11 @@ static bool isAllowed(const CareBinding& binding) {
 }
 
 Job<> CloudCareAutoSync::run() {
-  if (current) co_return;
+  if (current || !read(cloudEndpointProvider)) co_return;
   publish(true);
   try {
-    // For whoever has never signed in no database is opened, and who has allowed nothing is not asked for the
-    // keyring.
+    // Whoever has never signed in may not even have a database yet, and whoever has allowed nothing is not
+    // asked for the keyring.
     const auto binding = hasCloudInstallationId() ? careBinding() : std::nullopt;
     if (binding && isAllowed(*binding)) {
       auto uploading = upload(*binding);
