@@ -102,17 +102,26 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
   co_return listed;
 }
 
-Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCareRecord> records,
-                                                                bool applyCleanRemoteChanges) {
-  guard();
+// Plans first: other records name them.
+static Records<CloudCareRecord> inOrder(Records<CloudCareRecord> records, const QString& accountId,
+                                        const QString& babyId) {
   QSet<QString> ids;
   for (const auto& record : std::as_const(records)) {
-    if (!isOurs(*record) || ids.contains(record->id)) throw CloudFailure("invalid_response");
+    const bool isOurs = record->accountId == accountId && record->babyId == babyId;
+    if (!isOurs || ids.contains(record->id)) throw CloudFailure("invalid_response");
     CareMapping::tableOf(record->kind);  // fails when there is none
     ids += record->id;
   }
-  // Plans first: other records name them.
   std::ranges::partition(records, [](const auto& record) { return record->kind == "supplement_plan"; });
+  return records;
+}
+
+Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCareRecord> records,
+                                                                bool applyCleanRemoteChanges) {
+  guard();
+  records = co_await inBackground(
+      [records, account = session.accountId, baby = babyId] { return inOrder(records, account, baby); });
+  guard();
 
   CloudCareImportSummary summary;
   CareImport import(applyCleanRemoteChanges);
