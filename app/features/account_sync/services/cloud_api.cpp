@@ -42,9 +42,9 @@ Job<Json> CloudApi::request(CloudCall call) {
   try {
     check(call, endpoint);
     auto answer = transport.send(dressed(call, endpoint));
-    const CloudResponse response = co_await std::move(answer);
+    CloudResponse response = co_await std::move(answer);
     if (response.status < 200 || response.status > 299) throw refusal(response);
-    co_return response.body;
+    co_return std::move(response.body);
   } catch (const CloudFailure& failure) {
     if (call.session && !call.deletionReceiptOnly && failure.rejectsSession())
       emit sessionRejected(*call.session, failure);

@@ -4,6 +4,7 @@
 #include <QNetworkCookieJar>
 #include <QSslConfiguration>
 
+#include "core/async/background.h"
 #include "core/time/clock.h"
 #include "features/account_sync/services/cloud_build.h"
 
@@ -110,5 +111,8 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   received += reply->readAll();
   const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
   if (!answered(*reply) || !status) throw CloudFailure("network_unavailable");
-  co_return CloudResponse::read(status, reply->rawHeader("Content-Type"), received);
+  const QByteArray type = reply->rawHeader("Content-Type");
+  if (received.size() < 64 * 1024) co_return CloudResponse::read(status, type, received);
+  // A page of a thousand records would stop the window.
+  co_return co_await inBackground([=] { return CloudResponse::read(status, type, received); });
 }
