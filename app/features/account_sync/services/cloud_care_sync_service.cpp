@@ -69,8 +69,9 @@ Job<> CloudCareSyncService::holdBackAll(Lease lease) {
   const auto last = space.open().read<std::optional<qint64>>("SELECT MAX(rowid) FROM cloud_care_replica");
   auto steps = inSteps(lease, last.value_or(0) / many + 1, [](CareStep& step, size_t index) {
     std::vector<CareReplica> known;
+    // The plus keeps SQLite from the index of the scope: it would go through all records each time.
     Statement rows(step.database,
-                   "SELECT * FROM cloud_care_replica WHERE rowid BETWEEN ? AND ? AND scope = ? "
+                   "SELECT * FROM cloud_care_replica WHERE rowid BETWEEN ? AND ? AND +scope = ? "
                    "AND blocked IS NOT 'cloud_record_deleted' AND (cloud_version > 0 OR cloud_id IN "
                    "(SELECT cloud_id FROM cloud_care_write WHERE scope = ?))",
                    qint64(index) * many, qint64(index + 1) * many - 1, step.scope, step.scope);
