@@ -22,8 +22,9 @@ static CloudCareConflict conflictIn(const Columns& row) {
 std::vector<CloudCareConflict> CloudCareSyncService::conflicts(int most) {
   guard();
   std::vector<CloudCareConflict> conflicts;
+  // The plus keeps SQLite from the index of the scope, by which reading all takes five times as long.
   Statement rows(space.open(),
-                 "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? ORDER BY detected_at DESC LIMIT ?",
+                 "SELECT * FROM cloud_care_conflict_v2 WHERE +scope = ? ORDER BY detected_at DESC LIMIT ?",
                  space.scope, most);
   while (rows.next()) conflicts.push_back(conflictIn(rows));
   return conflicts;
