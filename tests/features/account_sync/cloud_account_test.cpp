@@ -110,7 +110,7 @@ class CloudAccountTest : public QObject {
     account().logout();
     QCOMPARE(message(), "已退出登录。本机记录未删除。");
     AppText::setLanguage(AppLanguage::english);
-    QCOMPARE(message(), "You are signed out. Your records on this device have not been deleted.");
+    QCOMPARE(message(), "You're signed out. Your records on this device weren't deleted.");
     AppText::setLanguage(AppLanguage::simplified);
     QVERIFY(next.service.state.sessions.empty());
     QVERIFY(next.keyring.entries.empty());

@@ -119,13 +119,13 @@ bool CloudAccountScreenState::offersDeletion() { return watch(cloudAccountDeleti
 static QString deletionText(const CloudImpact& impact) {
   QStringList parts;
   for (const auto& [what, count] : impact)
-    if (count > 0) parts += what + "：" + QString::number(count);
+    if (count > 0) parts += AppText::translate("{0}：{1}", {what, count});
   return AppText::translate(
       "此操作会立即停止所有设备会话，并提交不可逆的账户删除申请。仍由你管理的家庭将关闭；如需保留家庭，请先取"
       "消并转移管理权。他人的私密记录会保留。{0}"
       "\n\n备份、已下载副本和已分享副本不会被假定为已立即清除，完成回执会标明实际状态。",
       {parts.isEmpty() ? AppText::translate("当前预览没有可计数的内容。")
-                       : AppText::translate("\n\n影响预览：{0}", {parts.join("、")})});
+                       : AppText::translate("\n\n影响预览：{0}", {parts.join(AppText::translate("、"))})});
 }
 
 Job<> CloudAccountScreenState::deleteAccount() {
