@@ -61,7 +61,7 @@ Item {
         y: 12
         width: root.width - 28
         implicitWidth: texts.x + texts.implicitWidth + (end.implicitWidth ? 8 + end.implicitWidth : 0)
-        height: Math.max(38, start.height, texts.height, end.height)
+        height: Math.ceil(Math.max(38, start.height, texts.height, end.height)) // hairlines stand on whole pixels
 
         Slot {
             id: start
