@@ -102,6 +102,7 @@ TandriPage {
         text: qsTr("此处只核对原注销申请；本机日记和照护记录继续保留。")
     }
     TandriTextButton { // the keyring may have been unlocked meanwhile: then nothing need be cleared
+        Layout.bottomMargin: 12
         visible: root.view === CloudAccountScreenState.Residue && !root.screen.account
         enabled: !root.screen.busy
         icon.name: "refresh"

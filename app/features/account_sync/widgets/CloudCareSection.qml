@@ -27,7 +27,7 @@ Column {
             subtitle: !upload.running ? qsTr("选择一个自己的宝宝档案后，手动上传本机照护记录。仅保存到私密云端，不会发布到社区。")
                 : upload.all === 0 ? qsTr("正在核对本机记录")
                 : AppText.fill(qsTr("{0} / {1} 条。离开同步中心会停下，下次接着上传。"), [upload.done, upload.all])
-            tappable: root.ready
+            tappable: !upload.running
             footer: upload.running ? progress : upload.result ? result : null
             onTap: upload.upload()
 
