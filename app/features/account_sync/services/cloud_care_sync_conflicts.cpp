@@ -114,16 +114,17 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
   auto listing = list(held, ids);
   auto listed = co_await std::move(listing);
   std::vector<Found> all;
-  for (const auto& record : std::as_const(listed.records)) {
+  for (auto& record : listed.records) {
     ids.remove(record->id);
-    all.push_back({record->id, *record});
+    all.push_back({record->id, std::move(record)});
   }
   for (const QString& id : std::as_const(ids)) {
     auto looking = find(held, id);
     all.push_back(co_await std::move(looking));
   }
   auto steps = inSteps(held, all.size(), [&](CareStep& step, size_t index) {
-    reconcile(step, all[index], "cloud_history_changed");
+    const Found found = std::exchange(all[index], {});  // to let go of all at the end would stop the window
+    reconcile(step, found, "cloud_history_changed");
   });
   co_await std::move(steps);
   co_return count;
@@ -135,7 +136,7 @@ Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString
     auto asking = api->careRecord(session, cloudId);
     const CloudCareRecord record = co_await std::move(asking);
     require(record.babyId == babyId, "invalid_response");
-    co_return Found{cloudId, record};
+    co_return Found{cloudId, std::make_shared<const CloudCareRecord>(record)};
   } catch (const CloudFailure& failure) {
     if (failure.code == "care_record_deleted") co_return Found{cloudId, {}, "cloud_record_deleted"};
     if (failure.status == 404) co_return Found{cloudId, {}, "cloud_record_missing"};

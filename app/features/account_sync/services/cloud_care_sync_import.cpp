@@ -126,7 +126,8 @@ Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCar
   CloudCareImportSummary summary;
   CareImport import(applyCleanRemoteChanges);
   auto steps = inSteps(lease(true), size_t(records.size()), [&](CareStep& step, size_t index) {
-    switch (import.take(step, *records.at(qsizetype(index)))) {
+    const auto record = std::exchange(records[qsizetype(index)], nullptr);  // all at the end would take long
+    switch (import.take(step, *record)) {
       case CareImport::saved:
         ++summary.saved;
         break;

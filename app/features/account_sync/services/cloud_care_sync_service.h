@@ -118,7 +118,7 @@ class CloudCareSyncService : public QObject {
   // Conflicts
   struct Found {  // what a record that is held back has become in the cloud
     QString cloudId;
-    std::optional<CloudCareRecord> record;
+    std::shared_ptr<const CloudCareRecord> record;
     const char* missing = nullptr;  // else the reason why there is none
   };
   Job<Found> find(Lease lease, QString cloudId);
