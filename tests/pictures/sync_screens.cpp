@@ -211,10 +211,8 @@ Screens syncScreens() {
        }},
       {"choice",
        []() -> std::unique_ptr<ScreenState> {
-         return std::make_unique<ChoiceDialogState>([] {
-           return Choices{.title = AppText::translate("家庭档案"),
-                          .icon = "face",
-                          .choices = {{"豆豆", 1}, {longName, 2}}};
+         return std::make_unique<ChoiceDialogState>("face", [] {
+           return Message{.title = AppText::translate("家庭档案"), .answers = {{"豆豆", 1}, {longName, 2}}};
          });
        }},
   };

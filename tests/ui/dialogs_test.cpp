@@ -18,9 +18,8 @@ class Records : public QObject {
 
   std::optional<std::optional<int>> chosen;
   Job<> pick() {
-    chosen = co_await choose<int>([] {
-      return Choices{.title = tr("宝宝档案"), .icon = "face", .choices = {{"豆豆", 4}, {"小满", 7}}};
-    });
+    chosen = co_await choose<int>(
+        "face", [] { return Message{.title = tr("宝宝档案"), .answers = {{"豆豆", 4}, {"小满", 7}}}; });
   }
 };
 

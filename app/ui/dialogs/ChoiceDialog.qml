@@ -10,12 +10,11 @@ TandriSimpleDialog {
     title: screen.title
 
     Repeater {
-        model: root.screen.texts
+        model: root.screen.answers.length
         TandriSimpleDialogOption {
             required property int index
-            required property string modelData
             icon.name: root.screen.icon
-            text: modelData
+            text: root.screen.answers[index].text
             onClicked: root.screen.choose(index)
         }
     }

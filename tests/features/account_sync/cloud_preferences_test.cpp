@@ -115,6 +115,12 @@ class CloudPreferencesTest : public QObject {
       QCOMPARE(run(phone), "");
       QCOMPARE(run(laptop), "changed");
     }
+    void changeBoth() {  // the laptop tells the cloud first
+      agree();
+      phone.set(setOf(2));
+      laptop.set(setOf(3));
+      run(laptop);
+    }
   };
 
  private slots:
@@ -207,10 +213,7 @@ class CloudPreferencesTest : public QObject {
 
   void thoseHereAreKeptAlsoWhenOnlyTheCloudHadChanged() {
     Family family;
-    family.agree();
-    family.phone.set(setOf(2));
-    family.laptop.set(setOf(3));
-    family.run(family.laptop);
+    family.changeBoth();
     QCOMPARE(family.run(family.phone), "preferences_conflict");
     family.phone.set(setOf(1));
     family.service.next("PUT").refuse(409, "version_conflict");  // somebody else was faster
@@ -224,10 +227,7 @@ class CloudPreferencesTest : public QObject {
 
   void aChoiceIsAboutWhatTheCloudHasNow() {
     Family family;
-    family.agree();
-    family.phone.set(setOf(2));
-    family.laptop.set(setOf(3));
-    family.run(family.laptop);
+    family.changeBoth();
     QCOMPARE(family.run(family.phone), "preferences_conflict");
     family.laptop.set(setOf(4));
     family.run(family.laptop);

@@ -7,6 +7,14 @@
 
 static constexpr auto address = CloudWindow::address;
 
+// As on this machine.
+static void edit(CloudSyncStore& store, const QString& id, const QString& body) {
+  Transaction transaction(store.database());
+  const auto entry = store.get(id).value();
+  store.save(entry.desired.edit({{"body", body}}), entry.localRevision);
+  transaction.commit();
+}
+
 class CloudSyncScreenTest : public QObject {
   Q_OBJECT
 
@@ -83,12 +91,7 @@ class CloudSyncScreenTest : public QObject {
     all.begin();
     const QString id = all.service.writeEntry(address, "看鸭子").id;
     all.sync();
-    {
-      Transaction transaction(all.store().database());
-      const auto entry = all.store().get(id).value();
-      all.store().save(entry.desired.edit({{"body", "在公园看鸭子"}}), entry.localRevision);
-      transaction.commit();
-    }
+    edit(all.store(), id, "在公园看鸭子");
     all.service.changeEntry(id, {{"body", "看鸭子和鹅"}});
     all.sync();
 
@@ -119,12 +122,7 @@ class CloudSyncScreenTest : public QObject {
     all.begin();
     const QString id = all.service.writeEntry(address, "看鸭子").id;
     all.sync();
-    {
-      Transaction transaction(all.store().database());
-      const auto entry = all.store().get(id).value();
-      all.store().save(entry.desired.edit({{"body", "在公园看鸭子"}}), entry.localRevision);
-      transaction.commit();
-    }
+    edit(all.store(), id, "在公园看鸭子");
     all.service.changeEntry(id, {{"deleted_at", "2025-03-01T03:00:00.000Z"}});
     all.sync();
     all.click("在公园看鸭子");

@@ -16,3 +16,8 @@ class CloudFailure : public UserFailure {
   QString code;
   std::optional<int> status;  // of the reply that said so
 };
+
+// Fails with this code unless it holds.
+inline void require(bool holds, const char* code = "invalid_request") {
+  if (!holds) throw CloudFailure(code);
+}

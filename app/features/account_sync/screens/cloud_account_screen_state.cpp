@@ -4,8 +4,6 @@
 #include "features/account_sync/screens/cloud_sync_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
-static CloudAccountState known(const AsyncValue<CloudAccountState>& account) { return account.valueOr({}); }
-
 Job<QVariant> CloudAccountScreenState::open(bool setupMode) {
   return Navigator::instance().push(std::make_unique<CloudAccountScreenState>(setupMode),
                                     {.name = "/cloud/account"});
@@ -20,7 +18,7 @@ CloudAccountScreenState::CloudAccountScreenState(bool setupMode)
 
 // In the next turn, when the page stands in its place.
 void CloudAccountScreenState::finishSetup() {
-  if (finished || !known(read(cloudAccountProvider)).usable()) return;
+  if (finished || !read(cloudAccountProvider).valueOr({}).usable()) return;
   finished = true;
   const auto close = [this] {
     if (route() && !route()->first()) route()->close(true);
@@ -30,7 +28,7 @@ void CloudAccountScreenState::finishSetup() {
 
 // While something is being done with the account, the page stands as it was: nothing moves under the mouse.
 const CloudAccountState& CloudAccountScreenState::settled() {
-  const auto account = known(watch(cloudAccountProvider));
+  const auto account = watch(cloudAccountProvider).valueOr({});
   if (lastSettled && account.busy) return *lastSettled;
   const auto idOf = [](const CloudAccountState& state) {
     return state.session ? state.session->accountId : QString();
@@ -55,9 +53,9 @@ bool CloudAccountScreenState::hasReceipt() {
   return watch(cloudDeletionReceiptProvider).valueOr({}).has_value();
 }
 
-bool CloudAccountScreenState::busy() { return known(watch(cloudAccountProvider)).busy; }
+bool CloudAccountScreenState::busy() { return watch(cloudAccountProvider).valueOr({}).busy; }
 QString CloudAccountScreenState::message() {
-  const auto account = known(watch(cloudAccountProvider));
+  const auto account = watch(cloudAccountProvider).valueOr({});
   return account.message ? account.message() : QString();
 }
 
@@ -77,7 +75,7 @@ QString CloudAccountScreenState::expiry() {
 }
 void CloudAccountScreenState::verify() { holderOf(cloudAccountProvider).verify(); }
 
-bool CloudAccountScreenState::usable() { return known(watch(cloudAccountProvider)).usable(); }
+bool CloudAccountScreenState::usable() { return watch(cloudAccountProvider).valueOr({}).usable(); }
 
 Job<> CloudAccountScreenState::openSync() {
   co_await CloudSyncScreenState::open();
@@ -129,7 +127,7 @@ static QString deletionText(const CloudImpact& impact) {
 }
 
 Job<> CloudAccountScreenState::deleteAccount() {
-  const auto session = known(read(cloudAccountProvider)).session;
+  const auto session = read(cloudAccountProvider).valueOr({}).session;
   const auto api = read(cloudApiProvider);
   if (!api || !session) co_return;
   std::optional<CloudDeletionPreview> preview;

@@ -13,6 +13,7 @@ class CloudCareRecordsScreenState : public CloudPageState {
   Q_PROPERTY(int kept READ kept NOTIFY changed)  // that were not deleted
   Q_PROPERTY(int deleted MEMBER deleted NOTIFY changed)
   Q_PROPERTY(int toCheck READ toCheck NOTIFY changed)  // -1: they could not be read
+  Q_PROPERTY(int further READ further NOTIFY changed)  // of them, beyond the conflicts that are listed
   Q_PROPERTY(bool reading MEMBER reading NOTIFY changed)
   Q_PROPERTY(bool working MEMBER working NOTIFY changed)
   Q_PROPERTY(QString notice READ noticeText NOTIFY changed)  // how the last action ended; may be empty
@@ -29,6 +30,7 @@ class CloudCareRecordsScreenState : public CloudPageState {
 
   int kept() const { return all ? int(all->size()) - deleted : 0; }
   int toCheck() const { return conflictCount.value_or(-1); }
+  int further() const { return conflictCount ? *conflictCount - int(shown.size()) : 0; }
   QString noticeText() const { return notice ? notice() : QString(); }
   ListRows* records() { return &recordRows; }      // { day, icon, look, title, details, version }
   ListRows* conflicts() { return &conflictRows; }  // the newest: { id, title, details, offer }

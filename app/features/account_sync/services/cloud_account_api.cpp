@@ -3,10 +3,6 @@
 
 // What concerns the account itself: signing in and out, devices, and deleting it.
 
-static void require(bool valid, const char* code = "invalid_request") {
-  if (!valid) throw CloudFailure(code);
-}
-
 // A write before anybody is signed in.
 static CloudCall signedOut(const CloudWrite& write) {
   return {.method = write.method, .path = write.path, .body = write.body, .key = write.key};

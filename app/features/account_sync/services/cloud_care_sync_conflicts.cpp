@@ -30,10 +30,6 @@ std::vector<CloudCareConflict> CloudCareSyncService::conflicts(int most) {
   return conflicts;
 }
 
-static void require(bool valid, const char* code) {
-  if (!valid) throw CloudFailure(code);
-}
-
 void CloudCareSyncService::keepLocal(const CloudCareConflict& seen) {
   guard();
   Transaction transaction(space.open());

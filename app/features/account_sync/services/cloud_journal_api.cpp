@@ -6,10 +6,6 @@
 
 // The journal: its changes, its recovery from a snapshot, erasing an entry, the family's reactions.
 
-static void require(bool valid, const char* code = "invalid_request") {
-  if (!valid) throw CloudFailure(code);
-}
-
 static QString entryPath(const QString& id, const char* what = "") {
   require(cloudID(id));
   return "/v1/journal/" + id + what;

@@ -4,10 +4,6 @@
 #include "features/account_sync/services/cloud_erasure_store.h"
 #include "features/account_sync/services/cloud_workspace_store.h"
 
-static void require(bool holds, const char* otherwise) {
-  if (!holds) throw CloudFailure(otherwise);
-}
-
 // --- Where it stands
 
 std::optional<CloudRecovery> CloudRecoveryStore::recovery() {

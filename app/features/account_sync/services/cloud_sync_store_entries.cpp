@@ -1,10 +1,6 @@
 #include "features/account_sync/models/cloud_failure.h"
 #include "features/account_sync/services/cloud_erasure_store.h"
 
-static void require(bool holds, const char* otherwise) {
-  if (!holds) throw CloudFailure(otherwise);
-}
-
 // --- Reading
 
 Records<CloudReplica> CloudSyncStore::entries() {

@@ -1,10 +1,6 @@
 #include "features/account_sync/models/cloud_failure.h"
 #include "features/account_sync/services/cloud_erasure_store.h"
 
-static void require(bool holds, const char* otherwise = "invalid_response") {
-  if (!holds) throw CloudFailure(otherwise);
-}
-
 // --- What is to be sent
 
 bool CloudSyncStore::isPending(const QString& entryId) {
@@ -151,9 +147,10 @@ void CloudSyncStore::acknowledge(const CloudSyncLease& lease, const CloudPending
     CloudJournal& desired = replica.desired;  // perhaps edited since
     const auto baseVersion = parseJson(write.request.body).at("base_version").get<qint64>();
     require(returned.id == write.entryId && returned.authorId == scope.accountId &&
-            returned.babyId == desired.babyId && returned.version == baseVersion + 1 &&
-            (write.operation != "save" || returned.sameIntent(write.snapshot)) &&
-            returned.deletedAt.has_value() == (write.operation == "trash"));
+                returned.babyId == desired.babyId && returned.version == baseVersion + 1 &&
+                (write.operation != "save" || returned.sameIntent(write.snapshot)) &&
+                returned.deletedAt.has_value() == (write.operation == "trash"),
+            "invalid_response");
     desired.version = returned.version;
     desired.createdAt = returned.createdAt;
     // The service restores an entry for its author alone.
@@ -186,8 +183,9 @@ void CloudSyncStore::rejectConflict(const CloudSyncLease& lease, const CloudPend
                                     const CloudJournal& current, const QString& code) {
   endWrite(lease, write, "conflict", [&](CloudReplica& replica) {
     require(current.id == write.entryId && current.authorId == scope.accountId &&
-            current.babyId == replica.desired.babyId &&
-            current.version >= (replica.remote ? replica.remote->version : 0));
+                current.babyId == replica.desired.babyId &&
+                current.version >= (replica.remote ? replica.remote->version : 0),
+            "invalid_response");
     replica.remote = current;
     replica.dirty = true;
     replica.conflict = code;
@@ -230,9 +228,10 @@ void CloudSyncStore::upsert(std::optional<CloudReplica> current, const CloudJour
     return persist({.desired = incoming, .remote = incoming, .localRevision = 1, .dirty = false},
                    "downloaded");
   auto& [desired, remote, localRevision, dirty, conflict, blocked] = *current;
-  require(desired.authorId == incoming.authorId && desired.babyId == incoming.babyId);
+  require(desired.authorId == incoming.authorId && desired.babyId == incoming.babyId, "invalid_response");
   if (remote && remote->version > incoming.version) return;
-  if (remote && remote->version == incoming.version) return require(remote->sameIntent(incoming));
+  if (remote && remote->version == incoming.version)
+    return require(remote->sameIntent(incoming), "invalid_response");
 
   const bool differs = dirty && !desired.sameIntent(incoming);
   if (!differs) desired = incoming;

@@ -5,10 +5,6 @@
 
 using namespace std::chrono_literals;
 
-static void require(bool holds, const char* otherwise) {
-  if (!holds) throw CloudFailure(otherwise);
-}
-
 // --- Profiles
 
 static void checkDates(const CloudBaby& baby) {

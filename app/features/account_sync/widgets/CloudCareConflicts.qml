@@ -8,7 +8,6 @@ Column {
     id: root
 
     required property CloudCareRecordsScreenState screen
-    readonly property int further: screen.toCheck - screen.conflicts.count
 
     Layout.fillWidth: true
     visible: screen.toCheck !== 0
@@ -70,7 +69,7 @@ Column {
     }
     TandriFootnote {
         width: parent.width
-        visible: root.screen.toCheck > 0 && root.further > 0
-        text: AppText.fill(qsTr("还有 {0} 条记录待核对"), [root.further])
+        visible: root.screen.further > 0
+        text: AppText.fill(qsTr("还有 {0} 条记录待核对"), [root.screen.further])
     }
 }

@@ -35,10 +35,10 @@ Job<std::optional<CloudBaby>> CloudCareUpload::chooseBaby() {
   if (babies.empty()) snackBars()->showAtOnce(tr("云端还没有自己的宝宝档案。请在下方新增，或先同步。"));
   if (babies.size() <= 1) co_return babies.empty() ? std::nullopt : std::optional(babies.front());
 
-  std::vector<Choices::Choice> names;
+  std::vector<Message::Answer> names;
   for (const auto& baby : babies) names.push_back({baby.name, baby.id});
-  auto choosing = choose<QString>(
-      [names] { return Choices{.title = tr("选择宝宝档案"), .icon = "face", .choices = names}; });
+  auto choosing =
+      choose<QString>("face", [names] { return Message{.title = tr("选择宝宝档案"), .answers = names}; });
   const auto id = co_await std::move(choosing);
   if (!id) co_return std::nullopt;
   co_return *std::ranges::find(babies, *id, &CloudBaby::id);
@@ -83,7 +83,7 @@ Job<> CloudCareUpload::upload() {
 }
 
 Job<> CloudCareUpload::send(QString workspace) {
-  service = cloudCareSync(workspace, babyId, [] {
+  service = cloudCareSync(workspace, babyId, [] {  // fails instead of saying no: so the user reads why
     const auto store = read(cloudWorkspaceProvider);
     if (store && !store->status().enabled) throw CloudFailure("sync_paused");
     return true;

@@ -38,10 +38,7 @@ bool CloudDeletionProgress::completed() {
 }
 bool CloudDeletionProgress::answered() { return statusIn(watch(cloudDeletionReceiptProvider)).has_value(); }
 
-bool CloudDeletionProgress::busy() {
-  const auto account = watch(cloudAccountProvider).value;
-  return account && account->busy;
-}
+bool CloudDeletionProgress::busy() { return watch(cloudAccountProvider).valueOr({}).busy; }
 
 void CloudDeletionProgress::check() { holderOf(cloudAccountProvider).checkDeletion(); }
 void CloudDeletionProgress::retry() { holderOf(cloudAccountProvider).checkDeletion(true); }

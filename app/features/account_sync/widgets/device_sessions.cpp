@@ -10,10 +10,7 @@ DeviceSessions::DeviceSessions() {
   show();
 }
 
-bool DeviceSessions::busy() {
-  const auto account = watch(cloudAccountProvider).value;
-  return revoking || (account && account->busy);
-}
+bool DeviceSessions::busy() { return revoking || watch(cloudAccountProvider).valueOr({}).busy; }
 bool DeviceSessions::loading() { return watch(cloudDeviceSessionsProvider).loading || busy(); }
 
 QString DeviceSessions::failure() {
@@ -68,9 +65,9 @@ void DeviceSessions::tellFailure(const std::exception& failure) {
 }
 
 Job<> DeviceSessions::revoke(QString id, QString name) {
-  const auto account = read(cloudAccountProvider).value;
+  const auto session = read(cloudAccountProvider).valueOr({}).session;
   const auto api = read(cloudApiProvider);
-  if (!api || !account || !account->session) co_return;
+  if (!api || !session) co_return;
   const bool agreed = co_await confirm([name] {
     return Question{tr("退出此设备？"),
                     AppText::translate("将撤销“{0}”上的登录凭证。该设备重新使用前需要再次登录。", {name}),
@@ -79,7 +76,7 @@ Job<> DeviceSessions::revoke(QString id, QString name) {
   if (!agreed) co_return;
   setRevoking(true);
   try {
-    auto revoked = api->revokeDeviceSession(*account->session, id);
+    auto revoked = api->revokeDeviceSession(*session, id);
     co_await std::move(revoked);
     setRevoking(false);
     retry();
@@ -90,9 +87,9 @@ Job<> DeviceSessions::revoke(QString id, QString name) {
 }
 
 Job<> DeviceSessions::revokeOthers() {
-  const auto account = read(cloudAccountProvider).value;
+  const auto session = read(cloudAccountProvider).valueOr({}).session;
   const auto api = read(cloudApiProvider);
-  if (!api || !account || !account->session) co_return;
+  if (!api || !session) co_return;
   const bool agreed = co_await confirm([] {
     return Question{tr("退出其他设备？"), tr("其他已登录设备会立即失去云端访问权限，当前设备保持登录。"),
                     tr("退出其他设备")};
@@ -100,7 +97,7 @@ Job<> DeviceSessions::revokeOthers() {
   if (!agreed) co_return;
   setRevoking(true);
   try {
-    auto revoked = api->revokeOtherDeviceSessions(*account->session);
+    auto revoked = api->revokeOtherDeviceSessions(*session);
     const qint64 count = co_await std::move(revoked);
     setRevoking(false);
     retry();

@@ -35,10 +35,7 @@ void EmailAuth::type(Field field, const QString& text) {
   emit changed();
 }
 
-bool EmailAuth::busy() {
-  const auto account = watch(cloudAccountProvider).value;
-  return working || (account && account->busy);
-}
+bool EmailAuth::busy() { return working || watch(cloudAccountProvider).valueOr({}).busy; }
 
 // --- What is typed
 
