@@ -104,6 +104,18 @@ class CloudAccountScreenTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void aRefusedSignInIsNotHeldAgainstWhoRegisters() {
+    Setting all;
+    QTRY_VERIFY(all.isAt("邮箱"));
+    all.enter(address);
+    all.type(password);
+    all.window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.says("邮箱或密码不正确，请检查后重试。"));
+    all.window.click("注册账户");
+    QTRY_VERIFY(all.isAt("密码"));
+    QVERIFY(!all.says("邮箱或密码不正确，请检查后重试。"));
+  }
+
   void whatIsTypedStaysWhateverHappens() {
     Setting all;
     all.service.signIn(address);

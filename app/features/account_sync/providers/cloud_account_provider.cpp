@@ -180,6 +180,13 @@ Job<> CloudAccountNotifier::clearCredentials() {
     finish(mine, {.message = [] { return tr("登录凭证已清除，本机记录未删除。"); }});
 }
 
+void CloudAccountNotifier::forgetMessage() {
+  auto now = idle();
+  if (!now || !now->message) return;
+  now->message = nullptr;
+  show(*now);
+}
+
 // A session that was to be removed is not read again.
 void CloudAccountNotifier::readAgain() {
   const auto now = value();

@@ -29,7 +29,8 @@ class CloudAccountNotifier : public AsyncNotifier<CloudAccountState> {
   Job<> clearCredentials();
   Job<> deleteAccount(CloudDeletionPreview preview);
   Job<> checkDeletion(bool retry = false);
-  void readAgain();  // the account and the receipt: the keyring may have been unlocked meanwhile
+  void forgetMessage();  // the user has turned to something else
+  void readAgain();      // the account and the receipt: the keyring may have been unlocked meanwhile
 
  private:
   Job<CloudAccountState> load() override;

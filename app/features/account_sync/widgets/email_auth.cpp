@@ -20,6 +20,7 @@ void EmailAuth::forgetRequests() {
 void EmailAuth::setFlow(Flow next) {
   currentFlow = next;
   forgetRequests();
+  holderOf(cloudAccountProvider).forgetMessage();
   tell = {};
   wrong.clear();
   for (const Field field : {Password, Confirmation, Code}) at(field).clear();
