@@ -8,9 +8,9 @@
 #include "core/runtime/desktop_runtime_io.h"
 #include "core/theme/theme_controller.h"
 #include "core/time/zone_history.h"
-#include "features/account_sync/providers/cloud_care_sync_provider.h"
+#include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/reminders/services/reminder_service.h"
 #include "features/shell/screens/app_mode_gate_state.h"
-#include "features/shell/services/reminder_service.h"
 
 // What lives as long as the program, in the order in which it is made.
 class Application : public QObject {

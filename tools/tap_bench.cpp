@@ -12,8 +12,8 @@
 #include "core/runtime/desktop_runtime_io.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
-#include "features/shell/providers/app_mode_provider.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 
 static constexpr int runs = 15;

@@ -2,8 +2,8 @@
 #include <QRandomGenerator>
 
 #include "cloud/routes.h"
-#include "features/account_sync/models/cloud_device_session.h"
-#include "features/account_sync/models/cloud_map.h"
+#include "core/cloud/cloud_device_session.h"
+#include "core/cloud/cloud_map.h"
 
 using namespace std::chrono_literals;
 

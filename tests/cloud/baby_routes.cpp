@@ -1,5 +1,5 @@
 #include "cloud/routes.h"
-#include "features/account_sync/models/cloud_map.h"
+#include "core/cloud/cloud_map.h"
 
 using namespace std::chrono_literals;
 

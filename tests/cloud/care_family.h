@@ -3,7 +3,7 @@
 
 #include "cloud/synced_devices.h"
 #include "core/runtime/preferences.h"
-#include "features/account_sync/services/cloud_care_sync_service.h"
+#include "features/care_sync/services/cloud_care_sync_service.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 

@@ -1,5 +1,5 @@
 #include "cloud/routes.h"
-#include "features/account_sync/models/cloud_map.h"
+#include "core/cloud/cloud_map.h"
 
 // The records of one account, settings and deleted ones too.
 

@@ -4,8 +4,8 @@
 #include <random>
 
 #include "cloud/service_state.h"
-#include "features/account_sync/models/cloud_session.h"
-#include "features/account_sync/services/cloud_transport.h"
+#include "core/cloud/cloud_session.h"
+#include "core/cloud/cloud_transport.h"
 
 struct ServiceRequest {
   QByteArray method;

@@ -1,6 +1,6 @@
 #include "cloud/routes.h"
-#include "features/account_sync/models/cloud_erasure.h"
-#include "features/account_sync/models/cloud_map.h"
+#include "core/cloud/cloud_map.h"
+#include "features/cloud_workspace/models/cloud_erasure.h"
 
 using namespace std::chrono_literals;
 

@@ -1,10 +1,10 @@
 #pragma once
 #include <set>
 
-#include "features/account_sync/models/cloud_baby.h"
-#include "features/account_sync/models/cloud_care_record.h"
-#include "features/account_sync/models/cloud_deletion.h"
-#include "features/account_sync/models/cloud_snapshot.h"
+#include "core/cloud/cloud_baby.h"
+#include "core/cloud/cloud_deletion.h"
+#include "features/care_sync/models/cloud_care_record.h"
+#include "features/cloud_workspace/models/cloud_snapshot.h"
 
 struct ServiceAccount {
   QString id, email;

@@ -1,7 +1,7 @@
 #include "cloud/service_transport.h"
 
 #include "core/time/clock.h"
-#include "features/account_sync/providers/cloud_providers.h"
+#include "features/account/providers/cloud_providers.h"
 
 using namespace std::chrono_literals;
 

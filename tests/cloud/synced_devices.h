@@ -1,6 +1,6 @@
 #pragma once
 #include "cloud/test_device.h"
-#include "features/account_sync/services/cloud_sync_engine.h"
+#include "features/cloud_workspace/services/cloud_sync_engine.h"
 #include "support/test_clock.h"
 
 // A machine of an account that keeps its journal in step; what keeps others of its data so is made on it.

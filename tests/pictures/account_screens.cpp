@@ -1,5 +1,5 @@
-#include "features/account_sync/providers/cloud_account_provider.h"
-#include "features/account_sync/screens/cloud_account_screen_state.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/account/screens/cloud_account_screen_state.h"
 #include "pictures/screens.h"
 
 static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";

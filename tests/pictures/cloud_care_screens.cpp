@@ -1,8 +1,8 @@
 #include "cloud/service_transport.h"
+#include "core/cloud/cloud_id.h"
 #include "core/db/database.h"
-#include "features/account_sync/models/cloud_id.h"
-#include "features/account_sync/providers/cloud_workspace_provider.h"
-#include "features/account_sync/screens/cloud_care_records_screen_state.h"
+#include "features/care_sync/screens/cloud_care_records_screen_state.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "pictures/screens.h"
 #include "support/test_account.h"
 

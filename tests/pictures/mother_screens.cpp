@@ -1,10 +1,10 @@
 #include "core/runtime/preferences.h"
 #include "features/knowledge/screens/stage_guide_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
-#include "features/mother/providers/postpartum_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/mother/screens/postpartum_safety_screen_state.h"
 #include "features/mother/screens/postpartum_screen_state.h"
+#include "features/profile/providers/postpartum_provider.h"
 #include "pictures/screens.h"
 
 // Of a baby that came 40 days early, or is still to come.

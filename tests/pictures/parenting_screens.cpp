@@ -5,7 +5,7 @@
 #include "features/parenting/screens/parenting_records_screen_state.h"
 #include "features/parenting/screens/supplement_plan_editor_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "pictures/screens.h"
 
 // A full day and the night before it. The baby has just fallen asleep.

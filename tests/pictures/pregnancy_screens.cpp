@@ -11,7 +11,7 @@
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/pregnancy/screens/pregnancy_history_screen_state.h"
 #include "features/pregnancy/screens/pregnancy_records_screen_state.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "pictures/screens.h"
 
 static void storeExam(int week, double bpd, double hc, double ac, double fl) {

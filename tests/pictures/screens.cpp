@@ -3,8 +3,8 @@
 #include "cloud/cloud_service.h"
 #include "core/db/database.h"
 #include "features/knowledge/providers/knowledge_providers.h"
-#include "features/shell/providers/app_mode_provider.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/navigation/screen_state.h"
-#include "features/shell/models/care_stage.h"
+#include "features/profile/models/care_stage.h"
 
 // The screens of which pictures are taken, filled as a user would fill them. A new one joins by a line in the
 // file of its feature. Where the screen has a property "press", the button with that text is pressed first.

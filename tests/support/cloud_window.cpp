@@ -4,8 +4,8 @@
 #include <QtTest>
 
 #include "cloud/service_transport.h"
-#include "features/account_sync/providers/cloud_sync_provider.h"
-#include "features/account_sync/screens/cloud_sync_screen_state.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "support/test_account.h"
 
 CloudWindow::CloudWindow() {

@@ -1,6 +1,6 @@
 #pragma once
 #include "cloud/cloud_service.h"
-#include "features/account_sync/services/cloud_workspace_store.h"
+#include "features/cloud_workspace/services/cloud_workspace_store.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/async/job.h"
+#include "core/cloud/cloud_failure.h"
 #include "core/runtime/failure.h"
-#include "features/account_sync/models/cloud_failure.h"
 
 // Waits for a job and gives its result, or throws its failure.
 template<class T>

@@ -1,6 +1,6 @@
 #pragma once
 #include "cloud/cloud_service.h"
-#include "features/account_sync/providers/cloud_account_provider.h"
+#include "features/account/providers/cloud_account_provider.h"
 
 // The program's cloud account, once nothing is being done with it any more.
 CloudAccountState settledAccount();

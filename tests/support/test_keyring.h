@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "features/account_sync/services/secure_store.h"
+#include "core/cloud/secure_store.h"
 
 // The system's keyring, in memory: no test may touch the user's own. Each TestApp has one.
 //

@@ -1,5 +1,5 @@
 #pragma once
-#include "features/shell/services/reminder_service.h"
+#include "features/reminders/services/reminder_service.h"
 #include "support/test_app.h"
 
 // A platform that can remind.

@@ -5,7 +5,7 @@
 #include "core/db/database.h"
 #include "core/runtime/preferences.h"
 #include "features/parenting/providers/parenting_data_provider.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 

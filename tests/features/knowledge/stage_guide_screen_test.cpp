@@ -7,7 +7,7 @@
 #include "core/db/database.h"
 #include "core/runtime/preferences.h"
 #include "features/mother/screens/mother_care_screen_state.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 

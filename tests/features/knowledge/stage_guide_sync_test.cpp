@@ -4,7 +4,7 @@
 #include "cloud/service_transport.h"
 #include "core/db/database.h"
 #include "core/runtime/app_lifecycle.h"
-#include "features/account_sync/providers/cloud_providers.h"
+#include "features/account/providers/cloud_providers.h"
 #include "features/knowledge/providers/knowledge_providers.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "support/test_app.h"

@@ -4,7 +4,7 @@
 #include "core/l10n/app_text.h"
 #include "core/runtime/preferences.h"
 #include "features/knowledge/providers/knowledge_providers.h"
-#include "features/mother/providers/postpartum_provider.h"
+#include "features/profile/providers/postpartum_provider.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 

@@ -3,7 +3,7 @@
 #include <QtTest>
 
 #include "core/runtime/preferences.h"
-#include "features/mother/providers/postpartum_provider.h"
+#include "features/profile/providers/postpartum_provider.h"
 #include "support/full_disk.h"
 #include "support/test_clock.h"
 #include "support/test_notifications.h"

@@ -3,9 +3,9 @@
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/failure.h"
 #include "core/runtime/preferences.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 

@@ -5,8 +5,8 @@
 #include "core/db/database.h"
 #include "core/runtime/failure.h"
 #include "core/runtime/preferences.h"
-#include "features/pregnancy/providers/due_date_provider.h"
 #include "features/pregnancy/providers/growth_records_provider.h"
+#include "features/profile/providers/due_date_provider.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 

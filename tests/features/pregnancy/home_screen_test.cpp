@@ -9,9 +9,9 @@
 #include "features/mother/providers/hospital_contact_provider.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/widgets/hospital_contact_card.h"
-#include "features/pregnancy/providers/due_date_provider.h"
 #include "features/pregnancy/providers/kick_insights_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
+#include "features/profile/providers/due_date_provider.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 

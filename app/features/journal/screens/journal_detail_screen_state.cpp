@@ -10,7 +10,7 @@
 #include "features/journal/screens/journal_versions_state.h"
 #include "features/journal/screens/move_to_recycle_bin.h"
 #include "features/journal/widgets/journal_attachment.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
 
 JournalDetailScreenState::JournalDetailScreenState(const QString& entryId, std::function<void()> onClose)
     : entryId(entryId), onClose(std::move(onClose)) {}

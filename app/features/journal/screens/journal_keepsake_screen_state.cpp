@@ -6,8 +6,8 @@
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/services/journal_keepsake_page.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
-#include "features/shell/providers/baby_profile_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
+#include "features/profile/providers/baby_profile_provider.h"
 #include "ui/dialogs/app_file_export.h"
 #include "ui/dialogs/progress_dialog_state.h"
 

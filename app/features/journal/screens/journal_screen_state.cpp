@@ -11,8 +11,8 @@
 #include "features/journal/screens/journal_keepsake_screen_state.h"
 #include "features/journal/screens/move_to_recycle_bin.h"
 #include "features/journal/widgets/journal_attachment.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
-#include "features/shell/providers/baby_profile_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
+#include "features/profile/providers/baby_profile_provider.h"
 
 JournalScreenState::JournalScreenState() {
   connect(this, &ScreenState::changed, this, &JournalScreenState::showEntries);

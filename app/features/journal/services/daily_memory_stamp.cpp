@@ -4,12 +4,12 @@
 #include "core/l10n/app_text.h"
 #include "features/journal/models/journal_entry.h"
 #include "features/parenting/models/parenting_texts.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/services/parenting_insights.h"
-#include "features/pregnancy/providers/due_date_provider.h"
 #include "features/pregnancy/providers/sessions_provider.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
+#include "features/profile/providers/due_date_provider.h"
 
 static QStringList ofPregnancy(QDate day) {
   QStringList parts;

@@ -3,10 +3,10 @@
 #include "core/l10n/app_text.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences_provider.h"
-#include "features/account_sync/providers/cloud_providers.h"
-#include "features/mother/providers/postpartum_provider.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
-#include "features/pregnancy/providers/due_date_provider.h"
+#include "features/account/providers/cloud_providers.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
+#include "features/profile/providers/due_date_provider.h"
+#include "features/profile/providers/postpartum_provider.h"
 
 using namespace std::chrono_literals;
 

@@ -9,7 +9,7 @@
 #include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 
 StageGuideScreenState::StageGuideScreenState(const QString& stage, const QString& slug)
     : stage(stage), slug(slug) {}

@@ -1,7 +1,7 @@
 #pragma once
 #include <QSet>
 
-#include "features/account_sync/services/cloud_transport.h"
+#include "core/cloud/cloud_transport.h"
 #include "features/knowledge/models/stage_guide.h"
 
 // The stage guides as they were last fetched, in each language, and what the user has ticked in them.

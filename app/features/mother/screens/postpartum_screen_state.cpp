@@ -3,12 +3,12 @@
 #include "core/navigation/navigator.h"
 #include "core/runtime/platform_capabilities.h"
 #include "core/time/today.h"
-#include "features/account_sync/services/save_settings.h"
-#include "features/mother/providers/postpartum_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/mother/screens/postpartum_safety_screen_state.h"
-#include "features/shell/services/reminder_service.h"
-#include "features/shell/widgets/family_dates.h"
+#include "features/profile/providers/postpartum_provider.h"
+#include "features/profile/widgets/family_dates.h"
+#include "features/reminders/services/reminder_service.h"
+#include "features/settings/services/save_settings.h"
 
 QString PostpartumScreenState::day() {
   const auto start = watch(postpartumStartDateProvider);

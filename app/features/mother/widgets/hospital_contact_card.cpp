@@ -5,8 +5,8 @@
 
 #include "core/navigation/navigator.h"
 #include "core/runtime/open_link.h"
-#include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/hospital_contact_provider.h"
+#include "features/settings/screens/settings_screen_state.h"
 
 QString HospitalContactCard::name() { return watch(hospitalContactProvider).displayName(); }
 QString HospitalContactCard::phone() {

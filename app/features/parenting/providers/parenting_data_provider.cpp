@@ -1,6 +1,6 @@
 #include "features/parenting/providers/parenting_data_provider.h"
 
-#include "features/shell/services/reminder_service.h"
+#include "features/reminders/services/reminder_service.h"
 
 ParentingNotifier::ParentingNotifier()
     : DatabaseNotifier({"baby_feeding_record", "baby_diaper_record", "baby_sleep_check_record",

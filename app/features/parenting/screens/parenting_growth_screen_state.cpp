@@ -2,9 +2,9 @@
 
 #include "core/time/today.h"
 #include "features/parenting/models/parenting_texts.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/services/parenting_insights.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
 
 ParentingGrowthScreenState::ParentingGrowthScreenState() {
   connect(this, &ScreenState::changed, this, &ParentingGrowthScreenState::readRecords);

@@ -4,16 +4,16 @@
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/knowledge/providers/knowledge_providers.h"
 #include "features/mother/screens/postpartum_safety_screen_state.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_growth_screen_state.h"
 #include "features/parenting/screens/parenting_records_screen_state.h"
 #include "features/parenting/screens/parenting_today_screen_state.h"
 #include "features/parenting/services/parenting_insights.h"
-#include "features/shell/providers/app_mode_provider.h"
-#include "features/shell/providers/app_navigation_provider.h"
-#include "features/shell/providers/baby_profile_provider.h"
-#include "features/shell/widgets/family_dates.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
+#include "features/profile/providers/baby_profile_provider.h"
+#include "features/profile/widgets/family_dates.h"
 
 std::unique_ptr<ParentingScreenState> ParentingScreenState::of(ParentingView view) {
   if (view == ParentingView::today) return std::make_unique<ParentingTodayScreenState>();

@@ -4,18 +4,18 @@
 #include "core/navigation/navigator.h"
 #include "core/runtime/open_link.h"
 #include "core/time/today.h"
-#include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/mother/screens/postpartum_screen_state.h"
-#include "features/parenting/providers/baby_birth_date_provider.h"
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/screens/supplement_plan_editor_state.h"
 #include "features/parenting/services/baby_rhythm.h"
 #include "features/parenting/services/parenting_insights.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
+#include "features/settings/screens/settings_screen_state.h"
 
 static constexpr auto playSource =
     "https://www.healthychildren.org/English/ages-stages/baby/Pages/How-Active-is-Your-Baby.aspx";

@@ -5,7 +5,7 @@
 #include "core/runtime/failure.h"
 #include "core/runtime/platform_capabilities.h"
 #include "features/parenting/providers/parenting_data_provider.h"
-#include "features/shell/services/reminder_service.h"
+#include "features/reminders/services/reminder_service.h"
 #include "ui/dialogs/time_picker_state.h"
 
 void openSupplementPlanEditor(std::optional<BabySupplementPlan> plan) {

@@ -7,7 +7,7 @@
 #include "core/navigation/navigator.h"
 #include "core/runtime/composed_word.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
-#include "features/shell/services/reminder_service.h"
+#include "features/reminders/services/reminder_service.h"
 
 using namespace std::chrono_literals;
 

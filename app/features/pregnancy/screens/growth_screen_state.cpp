@@ -1,8 +1,8 @@
 #include "features/pregnancy/screens/growth_screen_state.h"
 
 #include "core/runtime/failure.h"
-#include "features/pregnancy/providers/due_date_provider.h"
 #include "features/pregnancy/providers/growth_records_provider.h"
+#include "features/profile/providers/due_date_provider.h"
 
 using Service = FetalGrowthService;
 

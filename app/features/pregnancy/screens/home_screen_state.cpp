@@ -2,16 +2,16 @@
 
 #include "core/navigation/navigator.h"
 #include "core/runtime/preferences.h"
-#include "features/account_sync/screens/settings_screen_state.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
-#include "features/pregnancy/providers/due_date_provider.h"
 #include "features/pregnancy/providers/kick_insights_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
-#include "features/shell/providers/app_navigation_provider.h"
-#include "features/shell/services/reminder_service.h"
-#include "features/shell/widgets/stage_switch.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/profile/providers/due_date_provider.h"
+#include "features/profile/widgets/stage_switch.h"
+#include "features/reminders/services/reminder_service.h"
+#include "features/settings/screens/settings_screen_state.h"
 
 static QString greeting() {
   const int hour = Instant::now().time().hour();

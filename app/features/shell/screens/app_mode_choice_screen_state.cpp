@@ -1,9 +1,9 @@
 #include "features/shell/screens/app_mode_choice_screen_state.h"
 
-#include "features/account_sync/providers/cloud_providers.h"
-#include "features/account_sync/widgets/cloud_error.h"
-#include "features/shell/providers/app_mode_provider.h"
-#include "features/shell/screens/open_cloud_mode_setup.h"
+#include "features/account/providers/cloud_providers.h"
+#include "features/account/widgets/cloud_error.h"
+#include "features/cloud_mode/screens/open_cloud_mode_setup.h"
+#include "features/profile/providers/app_mode_provider.h"
 
 bool AppModeChoiceScreenState::cloudAvailable() { return watch(cloudEndpointProvider).has_value(); }
 bool AppModeChoiceScreenState::syncs() { return setupStartsSync && cloudAvailable(); }

@@ -3,7 +3,7 @@
 #include "features/parenting/screens/parenting_screen_state.h"
 #include "features/pregnancy/screens/growth_screen_state.h"
 #include "features/pregnancy/screens/pregnancy_records_screen_state.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 
 int RecordsHubScreenState::tab() { return watch(recordsSubTabProvider) == 1 ? 1 : 0; }
 

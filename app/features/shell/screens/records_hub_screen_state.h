@@ -2,7 +2,7 @@
 #include <array>
 
 #include "core/navigation/screen_state.h"
-#include "features/shell/models/care_stage.h"
+#include "features/profile/models/care_stage.h"
 
 // The two record pages of a stage, one of them on show. Other screens open one through recordsSubTabProvider.
 class RecordsHubScreenState : public ScreenState {

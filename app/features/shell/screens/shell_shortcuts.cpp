@@ -7,8 +7,8 @@
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
-#include "features/shell/providers/app_mode_provider.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 
 ShellShortcuts::ShellShortcuts(ScreenState* shell) : ScreenState(shell) {
   connect(&bridge, &TandriCompanionBridge::actionAsked, this, &ShellShortcuts::run);

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/navigation/screen_state.h"
 #include "core/runtime/companion_bridge.h"
-#include "features/shell/models/care_stage.h"
+#include "features/profile/models/care_stage.h"
 
 // What a companion outside the window can do: the shortcuts of the care stage. It is heard while the shell
 // lives.

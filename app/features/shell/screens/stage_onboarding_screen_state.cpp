@@ -3,7 +3,7 @@
 #include <QLocale>
 
 #include "features/knowledge/providers/knowledge_providers.h"
-#include "features/shell/widgets/family_dates.h"
+#include "features/profile/widgets/family_dates.h"
 
 StageOnboardingScreenState::StageOnboardingScreenState() {
   load();

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/navigation/screen_state.h"
-#include "features/shell/providers/care_stage_transition_provider.h"
+#include "features/profile/providers/care_stage_transition_provider.h"
 
 // Asks in two steps: which stage the family is in, then, if the user likes, the baby's name and the date.
 class StageOnboardingScreenState : public ScreenState {

@@ -1,14 +1,14 @@
 #include "features/shell/screens/tandri_shell_state.h"
 
-#include "features/account_sync/screens/me_screen_state.h"
+#include "features/cloud_mode/screens/cloud_mode_locked_screen_state.h"
 #include "features/community/screens/community_screen_state.h"
 #include "features/journal/screens/journal_screen_state.h"
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/screens/parenting_screen_state.h"
 #include "features/pregnancy/screens/home_screen_state.h"
-#include "features/shell/providers/app_mode_provider.h"
-#include "features/shell/providers/app_navigation_provider.h"
-#include "features/shell/screens/cloud_mode_locked_screen_state.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/settings/screens/me_screen_state.h"
 #include "features/shell/screens/records_hub_screen_state.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 

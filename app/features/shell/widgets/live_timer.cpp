@@ -5,7 +5,7 @@
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
-#include "features/shell/providers/app_navigation_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 
 LiveTimer::LiveTimer() {
   connect(&second, &Timer::timeout, this, &LiveTimer::changed);

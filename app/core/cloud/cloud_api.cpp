@@ -1,0 +1,72 @@
+#include "core/cloud/cloud_api.h"
+
+#include <QRegularExpression>
+
+#include "core/cloud/cloud_map.h"
+
+CloudApi::CloudApi(CloudEndpoint endpoint, CloudTransport& transport, Options options)
+    : endpoint(std::move(endpoint)), options(options), transport(transport) {}
+
+// Only these two remain open to a session whose account is being deleted.
+static bool asksAboutDeletion(const CloudCall& call) {
+  return (call.method == "GET" && call.path == "/v1/account/deletion") ||
+         (call.method == "POST" && call.path == "/v1/account/delete");
+}
+
+static void check(const CloudCall& call, const CloudEndpoint& endpoint) {
+  if (call.deletionReceiptOnly && !asksAboutDeletion(call)) throw CloudFailure("invalid_request");
+  if (!call.session) return;
+  if (!call.session->belongsTo(endpoint)) throw CloudFailure("region_mismatch");
+  if (call.session->expired() && !call.deletionReceiptOnly) throw CloudFailure("session_expired");
+}
+
+static CloudRequest dressed(const CloudCall& call, const CloudEndpoint& endpoint) {
+  CloudRequest request{.method = call.method.toUtf8(),
+                       .address = endpoint.uri(call.path, call.query),
+                       .headers = {{"Accept", "application/json"}, {"Content-Type", "application/json"}},
+                       .body = call.body.value_or(QString()).toUtf8()};
+  if (call.session) request.headers["Authorization"] = "Bearer " + call.session->accessToken.toUtf8();
+  if (call.key) request.headers["Idempotency-Key"] = call.key->toUtf8();
+  return request;
+}
+
+static CloudFailure refusal(const CloudResponse& response) {
+  static const QRegularExpression form(QRegularExpression::anchoredPattern("[a-z_]{1,64}"));
+  const auto error = response.body.find("error");
+  const bool told =
+      error != response.body.end() && error->is_string() && form.match(error->get<QString>()).hasMatch();
+  return CloudFailure(told ? error->get<QString>() : "server_error", response.status);
+}
+
+Job<Json> CloudApi::request(CloudCall call) {
+  try {
+    check(call, endpoint);
+    auto answer = transport.send(dressed(call, endpoint));
+    CloudResponse response = co_await std::move(answer);
+    if (response.status < 200 || response.status > 299) throw refusal(response);
+    co_return std::move(response.body);
+  } catch (const CloudFailure& failure) {
+    if (call.session && !call.deletionReceiptOnly && failure.rejectsSession())
+      emit sessionRejected(*call.session, failure);
+    throw;
+  }
+}
+
+Job<Json> CloudApi::write(CloudSession session, CloudWrite write) {
+  if ((write.method != "POST" && write.method != "PUT") || !cloudID(write.key))
+    throw CloudFailure("invalid_request");
+  auto answer = request(
+      {.method = write.method, .path = write.path, .session = session, .body = write.body, .key = write.key});
+  co_return co_await std::move(answer);
+}
+
+Job<> CloudApi::verify(CloudSession session) {
+  auto answer = request({.method = "GET", .path = "/v1/me", .session = session});
+  const Json me = co_await std::move(answer);
+  const char* const wrong = me.value("data_region", Json()) != Json(session.dataRegion) ? "region_mismatch"
+                            : me.value("account_id", Json()) != Json(session.accountId) ? "identity_mismatch"
+                                                                                        : nullptr;
+  if (!wrong) co_return;
+  emit sessionRejected(session, CloudFailure(wrong));
+  throw CloudFailure(wrong);
+}

@@ -1,0 +1,90 @@
+#include "core/cloud/secure_store.h"
+
+#include <qt6keychain/keychain.h>
+
+#include <QCoroDBusPendingCall>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusMetaType>
+#include <QDBusObjectPath>
+
+using Attributes = QMap<QString, QString>;
+Q_DECLARE_METATYPE(Attributes)
+
+static constexpr auto service = "tandri_cloud_session";
+
+// Only what can be read back has been kept, and only what cannot be found any more has gone.
+Job<> SecureStore::write(QString name, QString text) {
+  auto putting = put(name, text);
+  co_await std::move(putting);
+  auto reading = read(name);
+  requireSecured(co_await std::move(reading) == text);
+}
+Job<> SecureStore::remove(QString name) {
+  auto taking = take(name);
+  co_await std::move(taking);
+  auto reading = read(name);
+  requireSecured(!co_await std::move(reading));
+}
+
+// Through QtKeychain, never into its plain file. Nothing that it or the keyring says is told to anyone.
+class SystemKeyring : public SecureStore {
+ public:
+  SystemKeyring() { qDBusRegisterMetaType<Attributes>(); }
+
+  Job<std::optional<QString>> read(QString name) override {
+    QKeychain::ReadPasswordJob question(service);
+    auto asked = ask(&question, name);
+    const auto error = co_await std::move(asked);
+    if (error == QKeychain::NoError) co_return question.textData();
+    requireSecured(error == QKeychain::EntryNotFound);
+    auto looked = requireNothingThere(name);
+    co_await std::move(looked);
+    co_return std::nullopt;
+  }
+
+  Job<> put(QString name, QString text) override {
+    QKeychain::WritePasswordJob question(service);
+    question.setTextData(text);
+    auto asked = ask(&question, name);
+    const auto error = co_await std::move(asked);
+    requireSecured(error == QKeychain::NoError);
+  }
+
+  Job<> take(QString name) override {
+    QKeychain::DeletePasswordJob question(service);
+    auto asked = ask(&question, name);
+    const auto error = co_await std::move(asked);
+    requireSecured(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
+  }
+
+ private:
+  static Job<QKeychain::Error> ask(QKeychain::Job* question, const QString& name) {
+    Completer<QKeychain::Error> answer;
+    question->setAutoDelete(false);
+    question->setKey(name);
+    connect(question, &QKeychain::Job::finished, question,
+            [answer](QKeychain::Job* job) mutable { answer.complete(job->error()); });
+    question->start();
+    return answer.job();
+  }
+
+  // A locked keyring answers like an empty one: this looks at the names only, and asks nobody to unlock it.
+  Job<> requireNothingThere(QString name) {
+    auto question = QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets",
+                                                   "org.freedesktop.Secret.Service", "SearchItems");
+    question << QVariant::fromValue(Attributes{{"server", service}, {"user", name}});
+    const auto call = QDBusConnection::sessionBus().asyncCall(question);
+    auto waiting = qCoro(call);
+    auto answer = waiting.waitForFinished();
+    const QDBusMessage reply = co_await std::move(answer);
+    if (reply.errorName() == "org.freedesktop.DBus.Error.ServiceUnknown")
+      co_return;  // another kind of keyring
+    const auto found = reply.arguments();
+    requireSecured(found.size() == 2);
+    for (const QVariant& items : found)  // the unlocked ones, the locked ones
+      requireSecured(qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty());
+  }
+};
+
+const Provider<SecureStore> secureStoreProvider([] { return std::make_unique<SystemKeyring>(); });

@@ -1,0 +1,227 @@
+#include "features/care_sync/services/care_step.h"
+
+#include "core/cloud/cloud_failure.h"
+#include "core/cloud/cloud_id.h"
+#include "features/care_sync/services/care_changes.h"
+
+using namespace std::chrono;
+
+static qint64 millis() { return floor<milliseconds>(Instant::now().sinceEpoch()).count(); }
+static constexpr qint64 leaseMillis = 120'000;
+
+// All care records of this machine belong to one account and one baby, from the first time on.
+static void bind(SqliteDatabase& database, const CareSpace& space, bool allowed) {
+  Statement binding(database, "SELECT scope, baby_id FROM cloud_care_binding");
+  if (binding.next()) {
+    if (binding.get<QString>("scope") != space.scope || binding.get<QString>("baby_id") != space.babyId)
+      throw CloudFailure("care_binding_conflict");
+  } else if (allowed) {
+    database.insert("cloud_care_binding", {{"id", 1}, {"scope", space.scope}, {"baby_id", space.babyId}});
+  } else {
+    throw CloudFailure("care_consent_required");
+  }
+}
+
+CareLease::CareLease(CareSpace given, bool allowBind) : space(std::move(given)), owner(newCloudID()) {
+  space.guard();
+  database = &space.open();
+  Transaction transaction(*database);
+  bind(*database, space, allowBind);
+  database->run("INSERT OR IGNORE INTO cloud_care_state (scope) VALUES (?)", space.scope);
+  const qint64 now = millis();
+  if (!database->run("UPDATE cloud_care_state SET lease_owner = ?, lease_until = ? "
+                     "WHERE scope = ? AND (lease_owner IS NULL OR lease_until < ?)",
+                     owner, now + leaseMillis, space.scope, now))
+    throw CloudFailure("care_sync_busy");
+  transaction.commit();
+}
+
+CareLease::~CareLease() {
+  if (!database) return;
+  try {
+    database->run(
+        "UPDATE cloud_care_state SET lease_owner = NULL, lease_until = NULL WHERE scope = ? AND lease_owner "
+        "= ?",
+        space.scope, owner);
+  } catch (const DatabaseError&) {
+    // It ends by itself.
+  }
+}
+
+void CareLease::renew() const { CareStep(*this).commit(); }
+
+CareReplica CareReplica::fromMap(const Columns& row) {
+  return {.cloudId = row.get<QString>("cloud_id"),
+          .table = row.get<QString>("source_table").toUtf8(),
+          .row = row.get<qint64>("source_id"),
+          .version = row.get<qint64>("cloud_version"),
+          .hash = row.get<QString>("payload_hash"),
+          .snapshot = row.get<std::optional<QString>>("remote_snapshot"),
+          .deleted = row.get<bool>("deleted"),
+          .blocked = row.get<std::optional<QString>>("blocked")};
+}
+
+CareContent CareReplica::contentOf(const Columns& row, const CareMapping& mapping) const {
+  CareContent plain = mapping.contentOf(table, row);
+  if (!snapshot || plain.hash() == hash) return plain;  // reading the snapshot takes longer
+  try {
+    const auto taken = CloudCareRecord::fromMap(parseJson(*snapshot));
+    return mapping.contentOf(table, row, &taken);
+  } catch (const CloudFailure&) {
+    return plain;  // an earlier version of the program kept what is no record any more
+  }
+}
+
+QuickCommits::QuickCommits(SqliteDatabase& database)
+    : database(database), waited(database.read<int>("PRAGMA synchronous") == 2) {
+  if (waited) database.execute("PRAGMA synchronous = NORMAL");
+}
+QuickCommits::~QuickCommits() {
+  if (waited) database.execute("PRAGMA synchronous = FULL");
+}
+
+CareStep::CareStep(const CareLease& lease)
+    : database(lease.space.open()),
+      scope(lease.space.scope),
+      babyId(lease.space.babyId),
+      mapping(database, scope),
+      transaction(database) {
+  lease.space.guard();
+  const qint64 now = millis();
+  if (!database.run("UPDATE cloud_care_state SET lease_until = ? WHERE scope = ? AND lease_owner = ? AND "
+                    "lease_until >= ?",
+                    now + leaseMillis, scope, lease.owner, now))
+    throw CloudFailure("care_sync_busy");
+}
+
+void CareStep::commit() {
+  auto& changes = CareChanges::in(database);
+  const int edits = changes.edits;
+  transaction.commit();
+  changes.edits = edits;
+  for (const auto& [table, rows] : std::as_const(compared).asKeyValueRange()) changes.rows[table] -= rows;
+}
+
+static std::optional<CareReplica> replicaIn(Statement row) {
+  return row.next() ? std::optional(CareReplica::fromMap(row)) : std::nullopt;
+}
+
+std::optional<CareReplica> CareStep::replica(const QString& cloudId) {
+  return replicaIn(
+      {database, "SELECT * FROM cloud_care_replica WHERE scope = ? AND cloud_id = ?", scope, cloudId});
+}
+
+std::optional<CareReplica> CareStep::replica(const QByteArray& table, qint64 row) {
+  return replicaIn({database,
+                    "SELECT * FROM cloud_care_replica WHERE scope = ? AND source_table = ? AND source_id = ?",
+                    scope, QString(table), row});
+}
+
+std::optional<ColumnMap> CareStep::rowOf(const CareReplica& replica) {
+  if (replica.deleted) return {};
+  Statement row(database, "SELECT * FROM " + replica.table.toStdString() + " WHERE id = ?", replica.row);
+  return row.next() ? std::optional(row.columns()) : std::nullopt;
+}
+
+std::optional<QString> CareStep::localHash(const CareReplica& replica) {
+  const auto row = rowOf(replica);
+  return row ? std::optional(replica.contentOf(*row, mapping).hash()) : std::nullopt;
+}
+
+void CareStep::block(const QString& cloudId, const std::optional<QString>& reason) {
+  database.run("UPDATE cloud_care_replica SET blocked = ? WHERE scope = ? AND cloud_id = ?", reason, scope,
+               cloudId);
+}
+
+void CareStep::add(const CareReplica& replica) {
+  if (!replica.deleted && !rowOf(replica)) return;
+  database.run(
+      "INSERT OR IGNORE INTO cloud_care_replica (scope, cloud_id, baby_id, source_table, source_id, kind, "
+      "cloud_version, payload_hash, remote_snapshot, deleted, blocked) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, "
+      "?)",
+      scope, replica.cloudId, babyId, QString(replica.table), replica.row, CareMapping::kindOf(replica.table),
+      replica.version, replica.hash, replica.snapshot, replica.deleted, replica.blocked);
+}
+
+void CareStep::dropWrite(const QString& cloudId) {
+  database.run("DELETE FROM cloud_care_write WHERE scope = ? AND cloud_id = ?", scope, cloudId);
+}
+
+void CareStep::dropConflict(const QString& cloudId) {
+  database.run("DELETE FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?", scope, cloudId);
+}
+
+void CareStep::clearWaiting(const QString& cloudId) {
+  block(cloudId, {});
+  dropWrite(cloudId);
+  dropConflict(cloudId);
+}
+
+void CareStep::agree(const CareReplica& replica, const CloudCareRecord& record, const QString& hash) {
+  database.run(
+      "UPDATE cloud_care_replica SET cloud_version = ?, payload_hash = ?, remote_snapshot = ? "
+      "WHERE scope = ? AND cloud_id = ?",
+      record.version, hash, writeJson(record.toMap()), scope, replica.cloudId);
+  clearWaiting(replica.cloudId);
+}
+
+void CareStep::agreeOnDeletion(const CareReplica& replica) {
+  database.run("UPDATE cloud_care_replica SET payload_hash = ? WHERE scope = ? AND cloud_id = ?",
+               CareReplica::deletedHash, scope, replica.cloudId);
+  clearWaiting(replica.cloudId);
+}
+
+bool CareStep::agreeIfEqual(const CareReplica& replica, const CloudCareRecord& record) {
+  const auto row = rowOf(replica);
+  if (row.has_value() == record.deletedAt.has_value()) return false;
+  const QString hash = row ? CareContent(record).hash() : CareReplica::deletedHash;
+  if (row && mapping.contentOf(replica.table, *row, &record).hash() != hash) return false;
+  // A write on this version may still arrive, and would undo what has been taken back here since.
+  if (!replica.blocked && replica.version == record.version && hasWrite(record.id)) return false;
+  agree(replica, record, hash);
+  if (row)  // it is back
+    database.run("DELETE FROM cloud_care_remote_guard WHERE scope = ? AND cloud_id = ?", scope, record.id);
+  return true;
+}
+
+bool CareStep::hasWrite(const QString& cloudId) {
+  return database.read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM cloud_care_write WHERE scope = ? AND cloud_id = ?)", scope, cloudId);
+}
+
+bool CareStep::hasConflict(const QString& cloudId) {
+  return database.read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?)", scope,
+      cloudId);
+}
+
+void CareStep::storeConflict(const QString& cloudId, const char* reason, const Json& snapshot,
+                             const std::optional<QString>& localHash) {
+  database.run(
+      "INSERT OR REPLACE INTO cloud_care_conflict_v2 "
+      "(scope, cloud_id, reason, remote_snapshot, local_hash, detected_at) VALUES (?, ?, ?, ?, ?, ?)",
+      scope, cloudId, reason, writeJson(snapshot), localHash, Instant::now().toUtc());
+  block(cloudId, reason);
+}
+
+void CareStep::conflict(const CloudCareRecord& record, const char* reason) {
+  if (record.deletedAt) rememberDeleted(record.id);
+  const auto known = replica(record.id);
+  storeConflict(record.id, reason, record.toMap(), known ? localHash(*known) : std::nullopt);
+}
+
+void CareStep::conflict(const CareReplica& replica, const char* reason) {
+  const Json snapshot{{"kind", CareMapping::kindOf(replica.table)}, {"pending_review", true}};
+  storeConflict(replica.cloudId, reason, snapshot, localHash(replica));
+}
+
+bool CareStep::knownAsDeleted(const QString& cloudId) {
+  return database.read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM cloud_care_remote_guard WHERE scope = ? AND cloud_id = ?)", scope,
+      cloudId);
+}
+
+void CareStep::rememberDeleted(const QString& cloudId) {
+  database.run("INSERT OR IGNORE INTO cloud_care_remote_guard (scope, cloud_id) VALUES (?, ?)", scope,
+               cloudId);
+}

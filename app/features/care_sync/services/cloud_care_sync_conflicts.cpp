@@ -1,0 +1,162 @@
+#include "features/care_sync/services/care_changes.h"
+#include "features/care_sync/services/cloud_care_sync_service.h"
+#include "features/care_sync/services/sleep_times.h"
+
+// What the user decides, because here and in the cloud it is not the same.
+
+int CloudCareSyncService::conflictCount() {
+  guard();
+  return space.open().read<int>("SELECT COUNT(*) FROM cloud_care_conflict_v2 WHERE scope = ?", space.scope);
+}
+
+static CloudCareConflict conflictIn(const Columns& row) {
+  const Json snapshot = parseJson(row.get<QString>("remote_snapshot"));
+  CloudCareConflict conflict{.cloudId = row.get<QString>("cloud_id"),
+                             .kind = snapshot.at("kind").get<QString>(),
+                             .reason = row.get<QString>("reason"),
+                             .localHash = row.get<std::optional<QString>>("local_hash")};
+  if (!snapshot.contains("pending_review")) conflict.remote = CloudCareRecord::fromMap(snapshot);
+  return conflict;
+}
+
+std::vector<CloudCareConflict> CloudCareSyncService::conflicts(int most) {
+  guard();
+  std::vector<CloudCareConflict> conflicts;
+  // The plus keeps SQLite from the index of the scope, by which reading all takes five times as long.
+  Statement rows(space.open(),
+                 "SELECT * FROM cloud_care_conflict_v2 WHERE +scope = ? ORDER BY detected_at DESC LIMIT ?",
+                 space.scope, most);
+  while (rows.next()) conflicts.push_back(conflictIn(rows));
+  return conflicts;
+}
+
+void CloudCareSyncService::keepLocal(const CloudCareConflict& seen) {
+  guard();
+  Transaction transaction(space.open());
+  {
+    Statement row(space.open(), "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?",
+                  space.scope, seen.cloudId);
+    require(row.next() && conflictIn(row) == seen, "version_conflict");
+  }
+  space.open().run("DELETE FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?", space.scope,
+                   seen.cloudId);
+  transaction.commit();
+}
+
+static bool isSame(const CloudCareRecord& a, const CloudCareRecord& b) {
+  return a.version == b.version && a.deletedAt == b.deletedAt &&
+         CareContent(a).hash() == CareContent(b).hash();
+}
+
+static void replaceRow(CareStep& step, const CareReplica& replica, const CloudCareRecord& record) {
+  ColumnMap columns = step.mapping.columnsOf(record);
+  if (record.kind == "sleep")
+    require(!SleepTimes(step.database).overlaps(columns, replica.row), "care_sleep_overlap");
+  if (record.kind == "supplement_plan") columns.set("reminder", false);
+  step.database.update(replica.table, replica.row, columns);
+}
+
+Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
+  const QString& cloudId = seen.cloudId;
+  const auto& localHash = seen.localHash;
+  const Lease held = lease(false);
+  auto comparing = compareGeneration(held, true);
+  co_await std::move(comparing);
+  auto asking = api->careRecord(session, cloudId);
+  const CloudCareRecord fresh = co_await std::move(asking);
+  require(fresh.babyId == babyId, "invalid_response");
+
+  CareStep step(*held);
+  require(step.hasConflict(cloudId), "version_conflict");
+  const auto replica = step.replica(cloudId);
+  require(replica.has_value(), "care_import_conflict");
+  if (!seen.remote || !isSame(fresh, *seen.remote) || step.localHash(*replica) != localHash) {
+    // Whoever looks again sees what there is now.
+    step.conflict(fresh, fresh.deletedAt ? "cloud_record_deleted" : seen.reason.toUtf8().constData());
+    step.commit();
+    throw CloudFailure("version_conflict");
+  }
+  if (fresh.deletedAt) {
+    step.dropWrite(cloudId);
+    step.dropConflict(cloudId);
+    step.block(cloudId, "cloud_record_deleted");  // what is here stays, and is never sent again
+    if (!localHash) step.agreeOnDeletion(*replica);
+  } else {
+    require(!localHash || !step.knownAsDeleted(cloudId), "care_record_deleted");
+    require(CareMapping::tableOf(fresh.kind) == replica->table, "invalid_response");
+    if (localHash) replaceRow(step, *replica, fresh);
+    // Without a row here the next upload deletes the record in the cloud too.
+    step.agree(*replica, fresh, localHash ? CareContent(fresh).hash() : "");
+  }
+  step.commit();
+  if (!localHash) CareChanges::in(step.database).mark(replica->table, replica->row);
+}
+
+Job<int> CloudCareSyncService::reconcileRecovery() {
+  const Lease held = lease(false);
+  auto comparing = compareGeneration(held, false);
+  co_await std::move(comparing);
+
+  QSet<QString> ids;
+  {
+    Statement rows(space.open(),
+                   "SELECT cloud_id FROM cloud_care_replica WHERE scope = ? AND blocked IS NOT NULL "
+                   "AND blocked IN ('cloud_history_changed', 'cloud_record_missing')",
+                   space.scope);
+    while (rows.next()) ids += rows.get<QString>("cloud_id");
+  }
+  const int count = int(ids.size());
+  if (count == 0) co_return 0;
+  auto listing = list(held, ids);
+  auto listed = co_await std::move(listing);
+  std::vector<Found> all;
+  for (auto& record : listed.records) {
+    ids.remove(record->id);
+    all.push_back({record->id, std::move(record)});
+  }
+  for (const QString& id : std::as_const(ids)) {
+    auto looking = find(held, id);
+    all.push_back(co_await std::move(looking));
+  }
+  auto steps = inSteps(held, all.size(), [&](CareStep& step, size_t index) {
+    const Found found = std::exchange(all[index], {});  // to let go of all at the end would stop the window
+    reconcile(step, found, "cloud_history_changed");
+  });
+  co_await std::move(steps);
+  co_return count;
+}
+
+Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
+  lease->renew();  // reading many may take long
+  try {
+    auto asking = api->careRecord(session, cloudId);
+    const CloudCareRecord record = co_await std::move(asking);
+    require(record.babyId == babyId, "invalid_response");
+    co_return Found{cloudId, std::make_shared<const CloudCareRecord>(record)};
+  } catch (const CloudFailure& failure) {
+    if (failure.code == "care_record_deleted") co_return Found{cloudId, {}, "cloud_record_deleted"};
+    if (failure.status == 404) co_return Found{cloudId, {}, "cloud_record_missing"};
+    throw;
+  }
+}
+
+// Leaves it to the user, for this reason, unless both say the same or the cloud has it as before.
+void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const char* reason) {
+  const CareReplica replica = step.replica(found.cloudId).value();
+  if (!found.record) {
+    const bool deleted = found.missing == QByteArrayView("cloud_record_deleted");
+    if (deleted) step.rememberDeleted(found.cloudId);
+    if (!step.rowOf(replica)) return step.agreeOnDeletion(replica);
+    return step.conflict(replica, found.missing);
+  }
+  require(CareMapping::tableOf(found.record->kind) == replica.table, "invalid_response");
+  if (step.agreeIfEqual(replica, *found.record)) return;
+  if (step.knownAsDeleted(found.cloudId) && step.rowOf(replica))
+    return step.conflict(replica, "cloud_record_deleted");
+  if (!found.record->deletedAt && found.record->version == replica.version &&
+      CareContent(*found.record).hash() == replica.hash) {
+    CareChanges::in(step.database).mark(replica.table, replica.row);  // only this machine has changed it
+    return step.agree(replica, *found.record, replica.hash);
+  }
+  step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : reason);
+}

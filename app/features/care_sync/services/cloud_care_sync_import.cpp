@@ -1,0 +1,144 @@
+#include "core/async/background.h"
+#include "features/care_sync/services/care_import.h"
+#include "features/care_sync/services/cloud_care_sync_service.h"
+
+// What the cloud has comes here.
+
+// Finds out quickly which records of the cloud are just as they are here.
+class CareAgreement {
+ public:
+  explicit CareAgreement(const CareSpace& space)
+      : scope(space.scope),
+        known(space.open(),
+              "SELECT replica.*, EXISTS (SELECT 1 FROM cloud_care_write AS waiting "
+              "WHERE waiting.scope = replica.scope AND waiting.cloud_id = replica.cloud_id) AS waiting "
+              "FROM cloud_care_replica AS replica WHERE scope = ? AND cloud_id = ?"),
+        gone(space.open(),
+             "SELECT EXISTS (SELECT 1 FROM cloud_care_remote_guard WHERE scope = ? AND cloud_id = ?) "
+             "AND NOT EXISTS (SELECT 1 FROM cloud_care_link WHERE cloud_id = ?)") {}
+
+  bool holds(const CloudCareRecord& record, const QString& hash) {
+    known.restart(scope, record.id);
+    if (known.next()) {
+      const auto replica = CareReplica::fromMap(known);
+      return !known.get<bool>("waiting") && !replica.blocked && replica.version == record.version &&
+             replica.deleted == record.deletedAt.has_value() &&
+             replica.hash == (replica.deleted ? CareReplica::deletedHash : hash);
+    }
+    if (!record.deletedAt) return false;
+    gone.restart(scope, record.id, record.id);
+    return gone.next() && gone.value(0) == SqlValue(1);
+  }
+
+ private:
+  const QString scope;
+  Statement known, gone;
+};
+
+Job<Records<CloudCareRecord>> CloudCareSyncService::records() {
+  auto listing = list(nullptr, {}, everything);
+  auto listed = co_await std::move(listing);
+  co_return std::move(listed.records);
+}
+
+Job<CloudCareImportSummary> CloudCareSyncService::downloadChanges() {
+  auto listing = list(nullptr, {});
+  auto listed = co_await std::move(listing);
+  auto importing = importRecords(std::move(listed.records), true);
+  CloudCareImportSummary summary = co_await std::move(importing);
+  summary.unchanged += listed.agreeing;
+  co_return summary;
+}
+
+// The newest version of each record of this baby: of the ones asked for, or else of those that are not just
+// as they are here.
+Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::optional<QSet<QString>> ids,
+                                                             Listing listing) {
+  struct Newest {
+    qint64 version = 0;
+    std::shared_ptr<const CloudCareRecord> record;  // none: it agrees
+  };
+  QHash<QString, Newest> all;
+  QSet<QString> cursors;
+  std::optional<QString> cursor;
+  do {
+    guard();
+    if (lease) lease->renew();  // reading may take long
+    auto asking = api->careRecords(session, cursor);
+    const CloudCarePage page = co_await std::move(asking);
+    const auto hashes = co_await inBackground([records = page.records] {
+      std::vector<QString> hashes;
+      for (const auto& record : records) hashes.push_back(CareContent(*record).hash());
+      return hashes;
+    });
+    size_t next = 0;
+    auto comparing = inSlices([&](const Slice& slice) {
+      CareAgreement agreement(space);
+      for (; next < hashes.size() && !slice.hasExpired(); ++next) {
+        const auto& record = page.records[qsizetype(next)];
+        if (record->babyId != babyId || record->kind == "care_preferences") continue;
+        if (ids && !ids->contains(record->id)) continue;
+        Newest& newest = all[record->id];
+        if (record->version <= newest.version) continue;
+        const bool agrees = !ids && listing == differing && agreement.holds(*record, hashes[next]);
+        newest = {record->version, agrees ? nullptr : record};
+      }
+      return next < hashes.size();
+    });
+    co_await std::move(comparing);
+    cursor = page.nextCursor;
+    if (cursor && (cursors.contains(*cursor) || cursors.size() == 1000))
+      throw CloudFailure("invalid_care_cursor");
+    if (cursor) cursors += *cursor;
+  } while (cursor);
+
+  Listed listed;
+  for (const Newest& newest : std::as_const(all)) {
+    if (newest.record)
+      listed.records += newest.record;
+    else
+      ++listed.agreeing;
+  }
+  co_return listed;
+}
+
+// Plans first: other records name them.
+static Records<CloudCareRecord> inOrder(Records<CloudCareRecord> records, const QString& accountId,
+                                        const QString& babyId) {
+  QSet<QString> ids;
+  for (const auto& record : std::as_const(records)) {
+    const bool isOurs = record->accountId == accountId && record->babyId == babyId;
+    if (!isOurs || ids.contains(record->id)) throw CloudFailure("invalid_response");
+    CareMapping::tableOf(record->kind);  // fails when there is none
+    ids += record->id;
+  }
+  std::ranges::partition(records, [](const auto& record) { return record->kind == "supplement_plan"; });
+  return records;
+}
+
+Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCareRecord> records,
+                                                                bool applyCleanRemoteChanges) {
+  guard();
+  records = co_await inBackground(
+      [records, account = session.accountId, baby = babyId] { return inOrder(records, account, baby); });
+  guard();
+
+  CloudCareImportSummary summary;
+  CareImport import(applyCleanRemoteChanges);
+  auto steps = inSteps(lease(true), size_t(records.size()), [&](CareStep& step, size_t index) {
+    const auto record = std::exchange(records[qsizetype(index)], nullptr);  // all at the end would take long
+    switch (import.take(step, *record)) {
+      case CareImport::saved:
+        ++summary.saved;
+        break;
+      case CareImport::unchanged:
+        ++summary.unchanged;
+        break;
+      case CareImport::needsReview:
+        ++summary.needsReview;
+        break;
+    }
+  });
+  co_await std::move(steps);
+  co_return summary;
+}

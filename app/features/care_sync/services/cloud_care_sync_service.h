@@ -1,0 +1,133 @@
+#pragma once
+#include <QDeadlineTimer>
+#include <QPointer>
+
+#include "core/cloud/cloud_api.h"
+#include "core/cloud/cloud_scope.h"
+#include "core/db/database.h"
+#include "features/care_sync/services/care_step.h"
+
+struct CloudCareUploadSummary {
+  int checked = 0;      // all records that this machine keeps in step
+  int uploaded = 0;     // new or changed
+  int deleted = 0;      // in the cloud, as before here
+  int unchanged = 0;    // needed nothing
+  int needsReview = 0;  // are held back until the user has looked at them
+};
+
+struct CloudCareImportSummary {
+  int saved = 0;        // new here, or replaced by what the cloud has
+  int unchanged = 0;    // needed nothing
+  int needsReview = 0;  // wait for the user
+};
+
+// A record that is not the same here and in the cloud. It waits for the user.
+struct CloudCareConflict {
+  QString cloudId, kind;
+  QString reason;  // "version_conflict", "cloud_record_deleted", "cloud_history_changed",
+                   // "cloud_record_missing" or "sleep_overlap"
+  std::optional<CloudCareRecord> remote;  // none: the cloud has none, or it has not been read again
+  std::optional<QString> localHash;       // none: the record was deleted here
+
+  bool operator==(const CloudCareConflict&) const = default;
+};
+
+// Keeps the care records of this machine and those of one baby in the cloud in step: made for one pass, or
+// for one screen. What cannot be done fails with a CloudFailure, and can simply be done again.
+//
+// Its parts: CareChanges marks what is to be compared, CareMapping translates between rows and records,
+// CareImport takes records in. Each transaction of a pass is a CareStep.
+//
+//   auto uploading = service.uploadAll();
+//   const CloudCareUploadSummary summary = co_await std::move(uploading);
+class CloudCareSyncService : public QObject {
+  Q_OBJECT
+
+ public:
+  using OpenDatabase = std::function<SqliteDatabase&()>;
+  // `isCurrent` says whether whoever asked may still do so.
+  CloudCareSyncService(CloudApi& api, CloudSession session, QString babyId, std::function<bool()> isCurrent,
+                       OpenDatabase open = AppDatabase::instance);
+
+  // The first one that may bind decides to which account and baby the records of this machine belong.
+  Job<CloudCareUploadSummary> uploadAll(bool allowBind = true);
+
+  Job<Records<CloudCareRecord>> records();  // all that the cloud has of this baby, deleted ones too
+
+  Job<CloudCareImportSummary> downloadChanges();
+  // Without `applyCleanRemoteChanges` records that exist here wait for the user even when only the cloud has
+  // changed them.
+  Job<CloudCareImportSummary> importRecords(Records<CloudCareRecord> records,
+                                            bool applyCleanRemoteChanges = false);
+
+  int conflictCount();
+  std::vector<CloudCareConflict> conflicts(int most = -1);  // newest first; -1: all
+  // What the user decides is about what he saw: if that has changed, both fail with "version_conflict".
+  void keepLocal(const CloudCareConflict& seen);  // and hold the record back from the cloud
+  Job<> acceptRemote(CloudCareConflict seen);     // take what the cloud has
+  // Looks again at what is held back since the cloud came back from a backup; gives how many that were.
+  Job<int> reconcileRecovery();
+
+ signals:
+  void progressed(int done, int all);  // of the records that an upload has to look at
+
+ private:
+  using Lease = std::shared_ptr<const CareLease>;
+  using Slice = QDeadlineTimer;
+  struct Source {  // a row of a record table
+    QByteArray table;
+    qint64 row;
+  };
+  struct CareWrite;  // what is on its way to the cloud
+
+  void guard() const;
+  bool isOurs(const CloudCareRecord& record) const {
+    return record.accountId == session.accountId && record.babyId == babyId;
+  }
+  Lease lease(bool allowBind) { return std::make_shared<CareLease>(space, allowBind); }
+
+  // Long work on the database, with a turn of the event loop after every few milliseconds.
+  static constexpr std::chrono::milliseconds sliceTime{8};
+  static QCoro::Task<> turn();
+  Job<> inSlices(std::function<bool(const Slice& slice)> work);  // which says whether there is more
+  Job<> inSteps(Lease lease, size_t count, std::function<void(CareStep& step, size_t index)> work);
+
+  Job<> compareGeneration(Lease lease, bool failOnChange);
+  Job<> holdBackAll(Lease lease);
+
+  // Upload
+  Job<std::vector<Source>> findChanges(Lease lease);
+  Job<> markAll();
+  std::vector<Source> marked();
+  Job<> registerRows(Lease lease, std::vector<Source> sources);
+  Job<> registerLinked(Lease lease, Source source);
+  Job<> registerTombstones(Lease lease);
+  Job<std::optional<CloudCareRecord>> fetch(QString cloudId);
+  Job<std::optional<CloudCareRecord>> send(Lease lease, Source source);
+  std::optional<CareWrite> prepare(CareStep& step, const Source& source);
+  Job<> refused(Lease lease, CareWrite write, CloudFailure failure);
+
+  // Import
+  struct Listed {
+    Records<CloudCareRecord> records;
+    int agreeing = 0;  // further ones
+  };
+  enum Listing { differing, everything };
+  Job<Listed> list(Lease lease, std::optional<QSet<QString>> ids, Listing listing = differing);
+
+  // Conflicts
+  struct Found {  // what a record that is held back has become in the cloud
+    QString cloudId;
+    std::shared_ptr<const CloudCareRecord> record;
+    const char* missing = nullptr;  // else the reason why there is none
+  };
+  Job<Found> find(Lease lease, QString cloudId);
+  void reconcile(CareStep& step, const Found& found, const char* reason);
+
+  const QPointer<CloudApi> api;
+  const CloudSession session;
+  const QString babyId;
+  const std::function<bool()> isCurrent;
+  const CloudScope scope;
+  const CareSpace space;
+};

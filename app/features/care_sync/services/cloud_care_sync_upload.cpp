@@ -1,0 +1,356 @@
+#include "core/db/cloud_care_schema.h"
+#include "features/care_sync/models/cloud_care_write.h"
+#include "features/care_sync/services/care_changes.h"
+#include "features/care_sync/services/cloud_care_sync_service.h"
+
+// What was recorded, changed or deleted here goes to the cloud.
+
+static constexpr auto tombstones = "cloud_care_tombstone";
+
+struct CloudCareSyncService::CareWrite {
+  CareReplica replica;
+  CloudWrite request;
+  QString sourceHash;  // of what it says
+  bool again;          // it may have been sent before, and the record may have changed since
+};
+
+// Tells whether the rows of a table say something that the cloud does not know. Many are compared in no time.
+class CareComparison {
+ public:
+  enum Result { same, changed, unregistered };
+
+  CareComparison(const CareSpace& space, const QByteArray& table)
+      : scope(space.scope), table(table), mapping(space.open(), scope), both(space.open(), query(table)) {}
+
+  Result compare(qint64 row) {
+    both.restart(row);
+    both.next();
+    const bool gone = both.get<bool>("gone");
+    if (both.value("cloud_id").isNull()) return gone ? same : unregistered;
+    const auto replica = CareReplica::fromMap(both);
+    if (both.get<QString>("scope") != scope || (replica.blocked && !replica.isRefused())) return same;
+    if (both.get<bool>("waiting")) return changed;
+    if (gone && replica.version == 0 && !replica.blocked) return same;
+    const QString hash = gone ? CareReplica::deletedHash : replica.contentOf(both, mapping).hash();
+    return replica.needsNothing(hash) ? same : changed;
+  }
+
+ private:
+  static std::string query(const QByteArray& table) {
+    const std::string name = table.toStdString();
+    // Without the replica's kind: some records have a column of that name.
+    return "SELECT record.*, scope, cloud_id, source_table, source_id, cloud_version, payload_hash, "
+           "remote_snapshot, deleted, blocked, record.id IS NULL OR deleted IS 1 AS gone, "
+           "EXISTS (SELECT 1 FROM cloud_care_write AS waiting WHERE waiting.scope = replica.scope "
+           "AND waiting.cloud_id = replica.cloud_id) AS waiting FROM (SELECT ? AS wanted) "
+           "LEFT JOIN " +
+           name +
+           " AS record ON record.id = wanted "
+           "LEFT JOIN cloud_care_replica AS replica ON source_table = '" +
+           name + "' AND source_id = wanted";
+  }
+
+  const QString scope;
+  const QByteArray table;
+  const CareMapping mapping;
+  Statement both;
+};
+
+Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
+  const Lease held = lease(allowBind);
+  auto comparing = compareGeneration(held, true);
+  co_await std::move(comparing);
+  auto finding = findChanges(held);
+  const auto sources = co_await std::move(finding);
+
+  CloudCareUploadSummary summary;
+  Slice slice(sliceTime);
+  int done = 0;
+  for (const Source& source : sources) {
+    if (slice.hasExpired()) {
+      co_await turn();
+      slice.setRemainingTime(sliceTime);
+    }
+    emit progressed(done++, int(sources.size()));
+    auto sending = send(held, source);
+    const auto accepted = co_await std::move(sending);
+    if (accepted) ++(accepted->deletedAt ? summary.deleted : summary.uploaded);
+  }
+  const auto count = [this](const std::string& condition) {
+    return space.open().read<int>(
+        "SELECT COUNT(*) FROM cloud_care_replica AS replica WHERE scope = ?" + condition, space.scope);
+  };
+  summary.checked = count("");
+  // What the cloud no longer has stays here. Once the user has seen that, there is nothing left to review.
+  summary.needsReview = count(
+      " AND blocked IS NOT NULL AND NOT (blocked = 'legacy_care_unverified' AND deleted) "
+      "AND (blocked NOT IN ('cloud_record_deleted', 'cloud_record_missing') OR EXISTS (SELECT 1 FROM "
+      "cloud_care_conflict_v2 AS open WHERE open.scope = replica.scope AND open.cloud_id = "
+      "replica.cloud_id))");
+  summary.unchanged = summary.checked - summary.needsReview - summary.uploaded - summary.deleted;
+  co_return summary;
+}
+
+// The rows that say something new, all of them with a replica.
+Job<std::vector<CloudCareSyncService::Source>> CloudCareSyncService::findChanges(Lease lease) {
+  if (!CareChanges::in(space.open()).complete) {
+    auto marking = markAll();
+    co_await std::move(marking);
+  }
+  auto burying = registerTombstones(lease);
+  co_await std::move(burying);
+
+  co_await turn();
+  const std::vector<Source> written = marked();
+  co_await turn();
+  std::vector<Source> changed, unregistered;
+  size_t next = 0;
+  auto comparing = inSlices([&](const Slice& slice) {
+    std::map<QByteArray, CareComparison> tables;
+    for (; next < written.size() && !slice.hasExpired(); ++next) {
+      const Source& source = written[next];
+      auto& table = tables.try_emplace(source.table, space, source.table).first->second;
+      const auto found = table.compare(source.row);
+      if (found == CareComparison::same) CareChanges::in(space.open()).unmark(source.table, source.row);
+      if (found != CareComparison::same) changed.push_back(source);
+      if (found == CareComparison::unregistered) unregistered.push_back(source);
+    }
+    return next < written.size();
+  });
+  co_await std::move(comparing);
+  auto registering = registerRows(lease, std::move(unregistered));
+  co_await std::move(registering);
+  co_return changed;
+}
+
+// Before the first comparison, and when another process has written: nobody knows what.
+Job<> CloudCareSyncService::markAll() {
+  const int elsewhere = CareChanges::in(space.open()).elsewhere;
+  for (const auto& [table, kind] : cloudCareTableKinds) {
+    const std::string name = table;
+    for (const auto& ids : {"SELECT id FROM " + name + " WHERE id > ? ORDER BY id",
+                            "SELECT source_id FROM cloud_care_replica WHERE source_table = '" + name +
+                                "' AND source_id > ? ORDER BY source_id"}) {
+      qint64 last = -1;
+      auto marking = inSlices([&](const Slice& slice) {
+        auto& rows = CareChanges::in(space.open()).rows[table];
+        Statement row(space.open(), ids, last);
+        while (!slice.hasExpired()) {
+          if (!row.next()) return false;
+          row.value(0).read(last);
+          rows += last;
+        }
+        return true;
+      });
+      co_await std::move(marking);
+    }
+  }
+  auto& changes = CareChanges::in(space.open());
+  changes.rows[tombstones] += 0;
+  changes.complete = changes.elsewhere == elsewhere;
+}
+
+// With those whose last write may still be under way.
+std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
+  auto& database = space.open();
+  ChangedRows& changes = CareChanges::in(database).rows;
+  changes.removeIf([](const auto& table) { return table->isEmpty(); });  // a set that was large stays slow
+  ChangedRows rows = changes;
+  rows.remove(tombstones);
+  Statement writes(database,
+                   "SELECT source_table, source_id FROM cloud_care_write JOIN cloud_care_replica "
+                   "USING (scope, cloud_id) WHERE scope = ?",
+                   space.scope);
+  while (writes.next()) rows[writes.get<QString>("source_table").toUtf8()] += writes.get<qint64>("source_id");
+
+  std::vector<Source> sources;
+  const auto add = [&](const QByteArray& table) {
+    for (const qint64 row : rows.take(table)) sources.push_back({table, row});
+  };
+  add("baby_supplement_plan");  // first: other records name them
+  const auto plans = ptrdiff_t(sources.size());
+  for (const QByteArray& table : rows.keys()) add(table);
+  std::ranges::sort(sources.begin() + plans, sources.end(), {}, &Source::row);
+  return sources;
+}
+
+// Records that have not been in step before. Earlier versions of the program kept links to the cloud.
+Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> sources) {
+  std::vector<Source> linked;
+  auto steps = inSteps(lease, sources.size(), [&](CareStep& step, size_t index) {
+    const auto& [table, row] = sources[index];
+    if (step.database.read<bool>(
+            "SELECT EXISTS (SELECT 1 FROM cloud_care_link WHERE source_table = ? AND source_id = ?)",
+            QString(table), row))
+      linked.push_back(sources[index]);
+    else
+      step.add({.cloudId = newCloudID(), .table = table, .row = row});
+  });
+  co_await std::move(steps);
+  for (const Source& source : linked) {
+    auto registering = registerLinked(lease, source);
+    co_await std::move(registering);
+  }
+}
+
+// None when the cloud has no such record.
+Job<std::optional<CloudCareRecord>> CloudCareSyncService::fetch(QString cloudId) {
+  try {
+    auto asking = api->careRecord(session, cloudId);
+    co_return co_await std::move(asking);
+  } catch (const CloudFailure& failure) {
+    if (failure.status != 404 && failure.code != "care_record_deleted") throw;
+    co_return std::nullopt;
+  }
+}
+
+Job<> CloudCareSyncService::registerLinked(Lease lease, Source source) {
+  const auto link = [&] {
+    Statement row(space.open(), "SELECT * FROM cloud_care_link WHERE source_table = ? AND source_id = ?",
+                  QString(source.table), source.row);
+    row.next();
+    return row.columns();
+  }();
+  CareReplica replica{.cloudId = link.get<QString>("cloud_id"), .table = source.table, .row = source.row};
+  auto fetching = fetch(replica.cloudId);
+  const auto record = co_await std::move(fetching);
+  const bool verified =
+      record && record->babyId == babyId && record->kind == CareMapping::kindOf(source.table);
+  if (verified) {
+    replica.version = link.get<qint64>("cloud_version");
+    replica.hash = link.get<QString>("payload_hash");
+    replica.snapshot = writeJson(record->toMap());
+  } else {
+    replica.blocked = "legacy_care_unverified";
+  }
+  CareStep step(*lease);
+  step.add(replica);
+  if (verified && record->deletedAt && step.replica(record->id))
+    step.conflict(*record, "cloud_record_deleted");
+  step.commit();
+}
+
+// What earlier versions of the program have deleted here only.
+Job<> CloudCareSyncService::registerTombstones(Lease lease) {
+  if (CareChanges::in(space.open()).rows.value(tombstones).isEmpty()) co_return;
+  std::vector<ColumnMap> graves;
+  {
+    Statement rows(
+        space.open(),
+        "SELECT * FROM cloud_care_tombstone AS grave WHERE NOT EXISTS (SELECT 1 FROM cloud_care_replica "
+        "WHERE source_table = grave.source_table AND source_id = grave.source_id)");
+    while (rows.next()) graves.push_back(rows.columns());
+  }
+  for (const ColumnMap& grave : graves) {
+    auto fetching = fetch(grave.get<QString>("cloud_id"));
+    const auto record = co_await std::move(fetching);
+    if (!record || record->babyId != babyId || record->kind != grave.get<QString>("kind")) continue;
+    CareStep step(*lease);
+    const CareReplica replica{.cloudId = record->id,
+                              .table = grave.get<QString>("source_table").toUtf8(),
+                              .row = grave.get<qint64>("source_id"),
+                              .version = record->version,
+                              .hash = record->deletedAt ? CareReplica::deletedHash : "",
+                              .snapshot = writeJson(record->toMap()),
+                              .deleted = true};
+    step.add(replica);
+    step.commit();
+    CareChanges::in(space.open()).mark(replica.table, replica.row);
+  }
+  CareChanges::in(space.open()).rows.remove(tombstones);
+}
+
+static std::optional<CloudWrite> storedWrite(CareStep& step, const CareReplica& replica,
+                                             QString& sourceHash) {
+  Statement write(step.database, "SELECT * FROM cloud_care_write WHERE scope = ? AND cloud_id = ?",
+                  step.scope, replica.cloudId);
+  if (!write.next()) return {};
+  sourceHash = write.get<QString>("source_hash");
+  return storedCareWrite(replica.cloudId, write.get<QString>("body"), write.get<QString>("request_key"));
+}
+
+// Stored before it is first sent. None when there is nothing to send.
+std::optional<CloudCareSyncService::CareWrite> CloudCareSyncService::prepare(CareStep& step,
+                                                                             const Source& source) {
+  const auto replica = step.replica(source.table, source.row);
+  if (!replica || (replica->blocked && !replica->isRefused())) return {};
+  QString hash;
+  if (const auto stored = storedWrite(step, *replica, hash)) return CareWrite{*replica, *stored, hash, true};
+
+  const auto row = step.rowOf(*replica);
+  const CareContent content =
+      row ? replica->contentOf(*row, step.mapping)
+          : CareContent(CareMapping::kindOf(source.table), Instant::now(), Json::object());
+  hash = row ? content.hash() : CareReplica::deletedHash;
+  if (replica->blocked == CareReplica::refused(hash)) return {};
+  const bool isNew = hash != replica->hash && (row || replica->version > 0);
+  const bool refused = isNew && row && !content.valid();
+  const auto blocked = refused ? std::optional(CareReplica::refused(hash)) : std::nullopt;
+  if (replica->blocked != blocked) step.block(replica->cloudId, blocked);
+  if (!isNew || refused) return {};
+
+  const auto write = careWrite(replica->cloudId, babyId, content, replica->version, !row);
+  step.database.insert("cloud_care_write", {{"scope", space.scope},
+                                            {"cloud_id", replica->cloudId},
+                                            {"body", write.body},
+                                            {"request_key", write.key},
+                                            {"source_hash", hash}});
+  return CareWrite{*replica, write, hash, false};
+}
+
+// Gives what the cloud has then; none when nothing was sent, or it was not taken.
+Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Source source) {
+  guard();
+  const auto write = [&] {
+    CareStep step(*lease);
+    auto prepared = prepare(step, source);
+    step.commit();
+    return prepared;
+  }();
+  auto& changes = CareChanges::in(space.open());
+  if (write && write->again)
+    changes.mark(source.table, source.row);  // the next pass sends what has changed since
+  else
+    changes.unmark(source.table, source.row);
+  if (!write) co_return std::nullopt;
+
+  std::optional<CloudFailure> refusal;
+  try {
+    auto sending = api->write(session, write->request);
+    const Json reply = co_await std::move(sending);
+    guard();
+    const auto record = CloudCareRecord::fromMap(reply);
+    const CareReplica& replica = write->replica;
+    if (!isOurs(record) || record.id != replica.cloudId || record.kind != CareMapping::kindOf(source.table))
+      throw CloudFailure("invalid_response");
+    const QuickCommits quick(space.open());  // without it the write would be sent again
+    CareStep step(*lease);
+    step.agree(replica, record, write->sourceHash);
+    step.commit();
+    co_return record;
+  } catch (const CloudFailure& failure) {
+    if (!isCareConflict(failure) && !isCareRefusal(failure)) throw;
+    refusal = failure;
+  }
+  auto ending = refused(lease, *write, *refusal);
+  co_await std::move(ending);
+  co_return std::nullopt;
+}
+
+// Only this record waits: the pass goes on with the others.
+Job<> CloudCareSyncService::refused(Lease lease, CareWrite write, CloudFailure failure) {
+  const QString id = write.replica.cloudId;
+  std::optional<Found> found;
+  if (isCareConflict(failure)) {
+    auto looking = find(lease, id);
+    found = co_await std::move(looking);
+  }
+  CareStep step(*lease);
+  if (found) {
+    reconcile(step, *found, "version_conflict");
+  } else {
+    step.dropWrite(id);
+    step.block(id, CareReplica::refused(write.sourceHash));
+  }
+  step.commit();
+}

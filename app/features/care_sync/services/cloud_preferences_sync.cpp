@@ -1,0 +1,306 @@
+#include "features/care_sync/services/cloud_preferences_sync.h"
+
+#include <QUuid>
+
+#include "core/runtime/preferences.h"
+#include "features/care_sync/models/cloud_care_write.h"
+#include "features/care_sync/services/care_preferences.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/reminders/services/reminder_service.h"
+
+constexpr auto kind = "care_preferences";
+constexpr Instant noTime({}, true);  // 1970
+
+struct CloudPreferencesSync::Row {
+  Record remote;  // as both sides had it when they last agreed
+  std::optional<CloudWrite> request;
+  std::optional<qint64> generation;
+  std::optional<QString> conflict;
+};
+
+CloudPreferencesSync::CloudPreferencesSync(std::shared_ptr<CloudSyncStore> store,
+                                           std::shared_ptr<CloudApi> api, CloudSession session,
+                                           QString babyId, std::function<bool()> isCurrent)
+    : store(std::move(store)),
+      api(std::move(api)),
+      session(std::move(session)),
+      babyId(std::move(babyId)),
+      isCurrent(std::move(isCurrent)) {}
+
+void CloudPreferencesSync::guard() const {
+  if (!isCurrent() || session.expired() || !store->scope.matches(api->endpoint, session))
+    throw CloudFailure("session_changed");
+  if (!store->status().enabled) throw CloudFailure("sync_paused");
+}
+
+// The same on all machines of the account.
+QString CloudPreferencesSync::recordId() const {
+  static const QUuid urls("6ba7b811-9dad-11d1-80b4-00c04fd430c8");
+  const QString name = "tandri-care-preferences-v1:" + session.accountId + ':' + babyId;
+  return QUuid::createUuidV5(urls, name).toString(QUuid::WithoutBraces);
+}
+
+CloudCareRecord CloudPreferencesSync::checked(CloudCareRecord record) const {
+  guard();
+  if (record.id != recordId() || record.accountId != session.accountId || record.babyId != babyId ||
+      record.kind != kind)
+    throw CloudFailure("invalid_response");
+  return record;
+}
+
+// With what another process has written. Settings that cannot be read are not settings that are not there.
+static Json readSettings() {
+  if (!Preferences::instance().reload()) throw CloudFailure("local_storage_failed");
+  return storedCarePreferences();
+}
+
+// All of them at once: a kill leaves the old set or the new one.
+static void writeSettings(const Json& changes) {
+  if (changes.empty()) return;
+  try {
+    Preferences::instance().save(changes);
+  } catch (const std::runtime_error&) {
+    throw CloudFailure("local_storage_failed");
+  }
+  invalidate(homeDestinationProvider);
+  holderOf(reminderServiceProvider).refreshLanguage();  // makes all reminders anew
+}
+
+// --- The run
+
+// One run at a time for each workspace and baby. One whose object has gone does nothing more.
+static QHash<QString, QPointer<CloudPreferencesSync>> underWay;
+
+Job<bool> CloudPreferencesSync::run(std::optional<Choice> choice) {
+  guard();
+  const QString mine = store->scope.scope + ':' + babyId;
+  if (underWay.value(mine)) throw CloudFailure("care_sync_busy");
+  underWay[mine] = this;
+  const auto end = qScopeGuard([mine, self = QPointer(this)] {
+    if (self) underWay.remove(mine);
+  });
+
+  begin(choice);
+  if (!choice) {
+    auto sending = sendAgain();
+    co_await std::move(sending);
+  }
+  auto fetching = fetch();
+  const Record cloud = co_await std::move(fetching);
+
+  // Nothing waits between reading the settings and writing them: the user's changes are never written over.
+  const bool seeded = !cloud && !choice && seed();
+  const Json local = readSettings();
+  if (!validCareContent(kind, noTime, local)) throw CloudFailure("invalid_care_payload");
+  const Direction direction = compare(cloud, local, choice);
+  if (direction == Direction::fromCloud) co_return take(*cloud, local);
+  if (direction == Direction::toCloud) {
+    prepare(cloud, local);
+    auto sending = send();
+    co_await std::move(sending);
+  }
+  co_return seeded;
+}
+
+void CloudPreferencesSync::begin(const std::optional<Choice>& choice) {
+  const auto generation = store->restoreGeneration();
+  if (!generation) throw CloudFailure("recovery_in_progress");
+  const QString local = carePreferencesText(readSettings());
+  store->database().run(
+      "INSERT OR IGNORE INTO cloud_mode_preferences (scope, baby_id, generation, initial_backup) "
+      "VALUES (?, ?, ?, ?)",
+      store->scope.scope, babyId, generation, local);
+  if (choice && (choice->shown.local != local || choice->shown.cloud != row().conflict))
+    throw CloudFailure("local_version_conflict");
+}
+
+// An empty machine begins with what the cloud knows of the baby.
+bool CloudPreferencesSync::seed() {
+  if (row().remote) return false;
+  const auto known = baby();
+  if (!known) return false;
+  const std::pair<const char*, std::optional<QString>> profile[]{{"baby_name", known->baby.name},
+                                                                 {"baby_gender", known->baby.gender},
+                                                                 {"baby_birth_date", known->baby.birthDate},
+                                                                 {"due_date", known->baby.dueDate}};
+  const Json local = readSettings();
+  Json changes = Json::object();
+  for (const auto& [key, value] : profile)
+    if (value && local.at(key).is_null()) changes[key] = *value;
+  writeSettings(changes);
+  return !changes.empty();
+}
+
+CloudPreferencesSync::Direction CloudPreferencesSync::compare(const Record& cloud, const Json& local,
+                                                              const std::optional<Choice>& choice) {
+  const Row known = row();
+  const QString here = carePreferencesText(local);
+  const QString there = cloud ? carePreferencesText(cloud->payload) : QString();
+  if (here == there) return Direction::fromCloud;  // equal settings are no conflict, whatever has happened
+
+  const QString record = cloud ? writeJson(cloud->toMap()) : "null";
+  if (choice && choice->shown.cloud != record) {
+    setConflict(record);  // whoever looks again sees what there is now
+    throw CloudFailure("version_conflict");
+  }
+  if (choice && choice->useRemote && !cloud) throw CloudFailure("cloud_record_missing");
+  if (choice && choice->shown.local != here) throw CloudFailure("local_version_conflict");
+  if (choice) return choice->useRemote ? Direction::fromCloud : Direction::toCloud;
+
+  // The program itself sets where it opens.
+  const auto isSet = [&](const CarePreference& one) {
+    return !local.at(one.key).is_null() && one.key != std::string_view("tandri_home_destination");
+  };
+  const QString before = known.remote ? carePreferencesText(known.remote->payload) : QString();
+  const bool changedHere = known.remote ? here != before : std::ranges::any_of(carePreferences, isSet);
+  const bool changedThere =
+      cloud && (!known.remote || cloud->version != known.remote->version || there != before);
+  const bool restored = known.generation != store->restoreGeneration() ||
+                        (cloud && known.remote && cloud->version < known.remote->version);
+  if (restored || known.conflict || (changedHere && changedThere)) {
+    setConflict(record);
+    throw CloudFailure("preferences_conflict");
+  }
+  if (!cloud || changedHere) return Direction::toCloud;
+  return changedThere ? Direction::fromCloud : Direction::none;
+}
+
+bool CloudPreferencesSync::take(const CloudCareRecord& cloud, const Json& local) {
+  Json changes = Json::object();
+  for (const auto& [key, label] : carePreferences) {
+    const Json value = cloud.payload.value(key, Json());
+    if (value != local.at(key)) changes[key] = value;
+  }
+  writeSettings(changes);
+  agree(cloud, store->restoreGeneration());
+  return !changes.empty();
+}
+
+// --- Requests
+
+Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
+  Record cloud;
+  bool gone = false;
+  try {
+    auto asking = api->careRecord(session, recordId());
+    cloud = checked(co_await std::move(asking));
+    gone = cloud->deletedAt.has_value();
+  } catch (const CloudFailure& failure) {
+    gone = failure.code == "care_record_deleted";
+    if (!gone && failure.status != 404) throw;
+  }
+  guard();
+  if (gone || (!cloud && row().remote)) {
+    setConflict(historyMissing);
+    throw CloudFailure("cloud_record_missing");
+  }
+  co_return cloud;
+}
+
+// The request is stored before it is sent, and stays until it is known what became of it. So does a conflict:
+// when somebody else was faster, the user's choice is asked for again.
+void CloudPreferencesSync::prepare(const Record& cloud, const Json& local) {
+  guard();
+  const auto request = careWrite(recordId(), babyId, {kind, noTime, local}, cloud ? cloud->version : 0);
+  store->database().run(
+      "UPDATE cloud_mode_preferences SET request = ?, request_key = ?, generation = ? "
+      "WHERE scope = ? AND baby_id = ?",
+      request.body, request.key, store->restoreGeneration(), store->scope.scope, babyId);
+}
+
+static bool isRefusal(const CloudFailure& failure) {
+  return isCareConflict(failure) || isCareRefusal(failure);
+}
+
+Job<> CloudPreferencesSync::send() {
+  const Row sent = row();
+  const Json body = parseJson(sent.request->body);
+  Json reply;
+  try {
+    auto sending = api->write(session, *sent.request);
+    reply = co_await std::move(sending);
+  } catch (const CloudFailure& failure) {
+    if (isRefusal(failure))
+      store->database().run(
+          "UPDATE cloud_mode_preferences SET request = NULL, request_key = NULL WHERE request_key = ?",
+          sent.request->key);
+    throw;
+  }
+  const CloudCareRecord record = checked(CloudCareRecord::fromMap(reply));
+  if (record.version != body.at("base_version").get<qint64>() + 1 ||
+      carePreferencesText(record.payload) != carePreferencesText(body.at("payload")))
+    throw CloudFailure("invalid_response");
+  agree(record, sent.generation);
+}
+
+// What a run before may or may not have done.
+Job<> CloudPreferencesSync::sendAgain() {
+  const Row known = row();
+  if (!known.request || known.generation != store->restoreGeneration()) co_return;
+  try {
+    auto sending = send();
+    co_await std::move(sending);
+  } catch (const CloudFailure& failure) {
+    if (!isRefusal(failure)) throw;
+  }
+}
+
+// --- What is known of the record
+
+CloudPreferencesSync::Row CloudPreferencesSync::row() {
+  Statement row(store->database(), "SELECT * FROM cloud_mode_preferences WHERE scope = ? AND baby_id = ?",
+                store->scope.scope, babyId);
+  if (!row.next()) return {};
+  Row known{.generation = row.get<std::optional<qint64>>("generation"),
+            .conflict = row.get<std::optional<QString>>("conflict")};
+  if (const auto remote = row.get<std::optional<QString>>("remote"))
+    known.remote = CloudCareRecord::fromMap(parseJson(*remote));
+  if (const auto body = row.get<std::optional<QString>>("request"))
+    known.request = storedCareWrite(recordId(), *body, row.get<QString>("request_key"));
+  return known;
+}
+
+void CloudPreferencesSync::agree(const CloudCareRecord& record, std::optional<qint64> generation) {
+  store->database().run(
+      "UPDATE cloud_mode_preferences SET remote = ?, local = ?, request = NULL, request_key = NULL, "
+      "generation = ?, conflict = NULL WHERE scope = ? AND baby_id = ?",
+      writeJson(record.toMap()), carePreferencesText(record.payload), generation, store->scope.scope, babyId);
+}
+
+void CloudPreferencesSync::setConflict(const QString& cloud) {
+  store->database().run("UPDATE cloud_mode_preferences SET conflict = ? WHERE scope = ? AND baby_id = ?",
+                        cloud, store->scope.scope, babyId);
+}
+
+std::optional<CloudPreferencesSync::Conflict> CloudPreferencesSync::conflict() {
+  const auto waiting = row().conflict;
+  if (!waiting) return {};
+  return Conflict{*waiting, carePreferencesText(storedCarePreferences())};
+}
+
+// --- The baby's profile
+
+// None also when it cannot be read: the settings do not depend on it.
+std::optional<CloudBabyRecord> CloudPreferencesSync::baby() {
+  const auto babies = CloudWorkspaceStore(*store).babies();
+  const auto known = std::ranges::find_if(babies, [&](const auto& one) { return one.baby.id == babyId; });
+  return known == babies.end() ? std::nullopt : std::optional(*known);
+}
+
+void CloudPreferencesSync::updateBabyProjection() {
+  guard();
+  const auto known = baby();
+  if (!known || (known->request && !known->wantsEditing())) return;
+
+  const Json local = readSettings();
+  const auto text = [&](const char* key) {
+    return local.at(key).is_string() ? std::optional(local.at(key).get<QString>()) : std::nullopt;
+  };
+  const CloudBabyInput input{text("baby_name").value_or(QString()).trimmed(),
+                             text("baby_gender").value_or("unknown"), text("baby_birth_date"),
+                             text("due_date")};
+  const CloudBaby& shown = known->baby;
+  const bool same = shown.name == input.name && shown.gender == input.gender &&
+                    shown.birthDate == input.birthDate && shown.dueDate == input.dueDate;
+  if (!input.name.isEmpty() && !same) CloudWorkspaceStore(*store).editBaby(shown, input);
+}

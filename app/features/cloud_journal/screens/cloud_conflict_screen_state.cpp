@@ -1,0 +1,88 @@
+#include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
+
+#include "core/runtime/composed_word.h"
+#include "features/cloud_journal/widgets/cloud_entry_texts.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "ui/dialogs/unsaved_changes_guard.h"
+
+std::shared_ptr<const CloudReplica> CloudConflictScreenState::seen() {
+  const auto known = entry();
+  return known && known->conflict && known->remote ? known : nullptr;
+}
+
+// --- The two versions
+
+static QVariantMap versionTexts(const CloudJournal& entry, const QString& caption) {
+  return {{"caption", caption},
+          {"title", entry.milestone},
+          {"body", entry.body},
+          {"media", mediaText(entry)},
+          {"attribution", attributionTexts(entry)}};
+}
+
+QVariantMap CloudConflictScreenState::here() {
+  const auto both = shown = seen();
+  if (!both) return {};
+  const auto& entry = both->desired;
+  return versionTexts(entry, entry.eventDate + " · " + (entry.deletedAt ? tr("回收站") : tr("未删除")));
+}
+
+QVariantMap CloudConflictScreenState::cloud() {
+  const auto both = seen();
+  if (!both) return {};
+  const auto& entry = *both->remote;
+  return versionTexts(
+      entry,
+      AppText::translate("{0} · {1} · 版本 {2}",
+                         {entry.eventDate, entry.deletedAt ? tr("已删除") : tr("未删除"), entry.version}));
+}
+
+bool CloudConflictScreenState::deletedInCloud() {
+  const auto both = seen();
+  return both && both->remote->deletedAt;
+}
+
+// A newer version asks anew.
+bool CloudConflictScreenState::restores() {
+  const auto both = seen();
+  return both && restoredVersion == both->remote->version;
+}
+void CloudConflictScreenState::setRestores(bool confirmed) {
+  const auto both = seen();
+  restoredVersion = confirmed && both ? std::optional(both->remote->version) : std::nullopt;
+  emit changed();
+}
+
+bool CloudConflictScreenState::mergeable() {
+  const auto both = seen();
+  return keepable() && (!both->desired.deletedAt || deletedInCloud());
+}
+
+// It begins as the text of this machine, once there is one to compare.
+QString CloudConflictScreenState::merged() {
+  const auto both = seen();
+  if (!beforeMerging && both) beforeMerging = text = both->desired.body;
+  return text;
+}
+void CloudConflictScreenState::setMerged(const QString& now) {
+  text = now;
+  emit changed();
+}
+
+// --- The choice
+
+Job<> CloudConflictScreenState::resolve(CloudConflictChoice choice, bool merges) {
+  takeInComposedWord();
+  const auto both = shown;  // the store refuses a choice between others
+  if (!both) co_return;
+  const CloudSyncStore::Resolution resolution{.choice = choice,
+                                              .remoteVersion = both->remote->version,
+                                              .mergedBody = merges ? std::optional(text) : std::nullopt,
+                                              .restoreConfirmed = restores()};
+  if (!merges && edited() && !co_await confirmDiscard()) co_return;
+  const bool resolved =
+      perform([&](auto& store) { store.resolve(entryId, resolution, both->localRevision); });
+  if (!resolved) co_return;
+  holderOf(cloudSyncProvider).run();
+  close();
+}

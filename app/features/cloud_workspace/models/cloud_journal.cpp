@@ -1,0 +1,114 @@
+#include "features/cloud_workspace/models/cloud_journal.h"
+
+#include <QTime>
+
+#include "core/cloud/cloud_id.h"
+#include "core/cloud/cloud_map.h"
+
+constexpr auto mostCharacters = 5000, mostInMilestone = 60;
+
+static bool isTime(const QString& text) {
+  const QTime time = QTime::fromString(text, "HH:mm:ss");
+  return time.isValid() && time.toString("HH:mm:ss") == text;
+}
+
+static bool fits(const QString& text, qsizetype most) {  // in code points, which are one or two units
+  return text.size() <= most || (text.size() <= 2 * most && text.toUcs4().size() <= most);
+}
+
+static bool isBlank(const QString& text) {
+  return std::ranges::all_of(text, [](QChar c) { return c.isSpace() || c == QChar::ByteOrderMark; });
+}
+
+static QStringList idsIn(const CloudMap& from, const char* key, qint64 most) {
+  QStringList ids;
+  if (!from.has(key)) return ids;
+  for (const Json& id : from.list(key, most)) {
+    from.require(id.is_string() && cloudID(id.get<QString>()) && !ids.contains(id.get<QString>()));
+    ids << id.get<QString>();
+  }
+  return ids;
+}
+
+static void check(const CloudJournal& entry, const CloudMap& from) {
+  const auto zone = entry.timezoneName.toUtf8().size();
+  from.require(fits(entry.body, mostCharacters) && fits(entry.milestone, mostInMilestone) &&
+               isCloudDate(entry.eventDate) && (!entry.eventTime || isTime(*entry.eventTime)) && zone >= 1 &&
+               zone <= 64);
+  const bool mother = entry.kind == "mother";  // never shared
+  from.require(!(mother && entry.familyId));
+  from.require(entry.readerIds.isEmpty() ||
+               (entry.familyId && !mother && !entry.readerIds.contains(entry.authorId)));
+}
+
+CloudJournal CloudJournal::fromMap(const Json& map, Source source) {
+  const CloudMap from(map);
+  from.allowKeys({"id", "author_id", "baby_id", "kind", "body", "milestone", "event_date", "event_time",
+                  "timezone_name", "timezone_offset_minutes", "family_id", "version", "created_at",
+                  "updated_at", "deleted_at", "media_ids", "reader_ids", "ai_writing"});
+  for (const char* key : {"event_time", "family_id", "deleted_at"}) from.at(key);  // may be null, not missing
+  CloudJournal entry{
+      .id = from.id("id"),
+      .authorId = from.id("author_id"),
+      .babyId = from.id("baby_id"),
+      .kind = from.oneOf("kind", {"baby", "pregnancy", "mother"}),
+      .body = from.text("body"),
+      .milestone = from.text("milestone"),
+      .eventDate = from.text("event_date"),
+      .timezoneName = from.text("timezone_name"),
+      .eventTime = from.find("event_time") ? std::optional(from.text("event_time")) : std::nullopt,
+      .familyId = from.idOrNone("family_id"),
+      .timezoneOffsetMinutes = from.integer("timezone_offset_minutes", -840, 840),
+      .version = from.integer("version", source == Source::Server ? 1 : 0),
+      .createdAt = from.instant("created_at"),
+      .updatedAt = from.instant("updated_at"),
+      .deletedAt = from.instantOrNone("deleted_at"),
+      .mediaIds = idsIn(from, "media_ids", 10),
+      .readerIds = idsIn(from, "reader_ids", 100)};
+  if (const Json* mark = from.find("ai_writing")) entry.aiWriting = CloudAIAttribution::fromMap(*mark);
+  check(entry, from);
+  from.require(source == Source::Draft || !isBlank(entry.body) || !isBlank(entry.milestone) ||
+               !entry.mediaIds.isEmpty());
+  entry.readerIds.sort();
+  return entry;
+}
+
+static Json orNull(const std::optional<QString>& text) { return text ? Json(*text) : Json(); }
+
+Json CloudJournal::content() const {
+  Json map = {{"baby_id", babyId},
+              {"kind", kind},
+              {"body", body},
+              {"milestone", milestone},
+              {"event_date", eventDate},
+              {"event_time", orNull(eventTime)},
+              {"timezone_name", timezoneName},
+              {"timezone_offset_minutes", timezoneOffsetMinutes},
+              {"family_id", orNull(familyId)},
+              {"reader_ids", readerIds},
+              {"media_ids", mediaIds}};
+  if (aiWriting) map["ai_writing"] = aiWriting->toMap();
+  return map;
+}
+
+Json CloudJournal::toMap() const {
+  Json map = content();
+  map["id"] = id;
+  map["author_id"] = authorId;
+  map["version"] = version;
+  map["created_at"] = createdAt.toUtc().toString();
+  map["updated_at"] = updatedAt.toUtc().toString();
+  map["deleted_at"] = deletedAt ? Json(deletedAt->toUtc().toString()) : Json();
+  return map;
+}
+
+CloudJournal CloudJournal::edit(const Json& changes) const {
+  Json map = toMap();
+  map.update(changes);
+  return fromMap(map, Source::Local);
+}
+
+bool CloudJournal::sameIntent(const CloudJournal& other) const {
+  return id == other.id && authorId == other.authorId && content() == other.content() &&
+         deletedAt.has_value() == other.deletedAt.has_value();
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <QStringList>
+
+#include "core/time/instant.h"
+#include "features/cloud_workspace/models/cloud_ai_attribution.h"
+
+// An entry of the cloud's journal, or the content of a draft for it. Whatever comes in, from the service, a
+// stored row or an edit, is read by fromMap(); whatever goes out is written by toMap().
+struct CloudJournal {
+  QString id, authorId, babyId;
+  QString kind;  // "baby", "pregnancy" or "mother"
+  QString body;  // as JournalRichDoc writes it; a picture is named by its place in mediaIds, from 1
+  QString milestone;
+  QString eventDate;                 // "2025-03-01"
+  QString timezoneName;              // of the place where it was written
+  std::optional<QString> eventTime;  // "08:30:00"
+  std::optional<QString> familyId;   // that it is shared with
+  qint64 timezoneOffsetMinutes = 0;
+  qint64 version = 0;  // the service's; 0 until it has the entry
+  Instant createdAt, updatedAt;
+  std::optional<Instant> deletedAt;  // in the trash since then
+  QStringList mediaIds;
+  QStringList readerIds;  // sorted; without any, the whole family reads it
+  std::optional<CloudAIAttribution> aiWriting;
+
+  enum class Source {
+    Server,
+    Local,  // may be unknown to the service
+    Draft,  // may be empty, too
+  };
+  static CloudJournal fromMap(const Json& map, Source source = Source::Server);
+  Json toMap() const;
+  Json content() const;  // what its author can change: the body of a request to save it
+
+  CloudJournal edit(const Json& changes) const;  // a copy with these members of its map, if they are valid
+  CloudJournal validate() const { return edit(Json::object()); }
+  bool sameIntent(const CloudJournal& other) const;  // whatever their versions and times
+
+  bool operator==(const CloudJournal&) const = default;
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include "core/cloud/cloud_write.h"
+#include "core/db/column_map.h"
+#include "features/cloud_workspace/models/cloud_journal.h"
+
+// A journal entry of the cloud as this machine keeps it.
+struct CloudReplica {
+  CloudJournal desired;                // as it shall be
+  std::optional<CloudJournal> remote;  // as the service was last known to have it
+  qint64 localRevision;                // one more with every change that is stored
+  bool dirty;                          // `desired` must still be sent
+  // Codes of CloudFailure; while there is one, nothing is sent.
+  std::optional<QString> conflict;  // the user has to choose between the two
+  std::optional<QString> blocked;   // the service does not take it
+
+  static CloudReplica fromRow(const Columns& row);
+  bool requiresMotherConsent() const;
+
+  bool operator==(const CloudReplica&) const = default;
+};
+
+// What is to be sent for an entry, as it is until its outcome is known.
+struct CloudPendingWrite {
+  QString entryId;
+  QString operation;     // "save", "trash" or "restore"
+  qint64 localRevision;  // of the entry when this was made of it
+  CloudJournal snapshot;
+  CloudWrite request;
+
+  static CloudPendingWrite fromRow(const Columns& row);
+};
+
+enum class CloudConflictChoice { local, remote };
+
+// An entry as all columns keep it. A text that is no entry any more makes its row unreadable.
+QString journalText(const CloudJournal& entry);
+CloudJournal journalIn(const QString& text);

@@ -1,0 +1,51 @@
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+
+#include "core/cloud/cloud_failure.h"
+#include "core/l10n/app_text.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+
+// While the account is only being checked, it still is.
+static bool isSignedIn(const CloudSession& session) {
+  const auto now = read(cloudAccountProvider).valueOr({});
+  return now.session && !now.locked && now.session->sameCredential(session);
+}
+
+CloudSyncNotifier::CloudSyncNotifier() {
+  ::listen(this, cloudAccountProvider,
+           [this](const auto&, const auto&) {  // perhaps it is the pass that says so
+             QMetaObject::invokeMethod(this, &CloudSyncNotifier::endUnwanted, Qt::QueuedConnection);
+           });
+}
+
+void CloudSyncNotifier::endUnwanted() {
+  if (!engine || engine->isCurrent()) return;
+  engine.reset();
+  publish({});
+}
+
+Job<> CloudSyncNotifier::run() {
+  const auto store = read(cloudWorkspaceProvider);
+  const auto api = read(cloudApiProvider);
+  const auto session = read(cloudAccountProvider).valueOr({}).session;
+  if (current.busy || !store || !api || !session) co_return;
+
+  const QString scope = store->scope.scope;
+  engine =
+      std::make_unique<CloudSyncEngine>(store, api, *session, [session] { return isSignedIn(*session); });
+  const QPointer mine(engine.get());
+  publish({.scope = scope, .busy = true});
+  std::function<QString()> message;
+  try {
+    auto all = engine->runUntilDone();
+    co_await std::move(all);
+  } catch (const CloudFailure& failure) {
+    message = [failure] { return failure.message(); };
+  } catch (const std::exception&) {
+    message = [] { return AppText::translate("同步未完成，请稍后重试。"); };
+  }
+  if (!mine) co_return;  // the account has gone meanwhile
+  engine.reset();
+  publish({.scope = scope, .message = message});
+}
+const Provider<CloudSyncNotifier> cloudSyncProvider;

@@ -1,0 +1,49 @@
+#pragma once
+#include "core/db/local_records_notifier.h"
+#include "features/cloud_workspace/services/cloud_workspace_store.h"
+
+// The workspace of the account that is signed in; empty while its account cannot be used. It stays the same
+// object until another account signs in, or none is left.
+class CloudWorkspaceHolder : public Holder<std::shared_ptr<CloudSyncStore>> {
+ private:
+  void make() override;
+
+  std::shared_ptr<CloudSyncStore> last;
+};
+extern const Provider<CloudWorkspaceHolder> cloudWorkspaceProvider;
+
+// What screens show of it. It is read again when something is written, whoever has done it.
+struct CloudWorkspaceData {
+  CloudSyncStatus status;
+  std::vector<CloudBabyRecord> babies;
+  Records<CloudReplica> entries;
+
+  int pending() const;    // entries that only wait to be sent
+  int conflicts() const;  // between which the user has to choose
+  int blocked() const;
+};
+class CloudWorkspaceDataNotifier : public DatabaseNotifier<std::optional<CloudWorkspaceData>> {
+ public:
+  CloudWorkspaceDataNotifier();
+
+ private:
+  std::optional<CloudWorkspaceData> readDatabase() override;
+  bool readAhead() override;
+  bool concerns(const ChangedRows& rows) override;
+};
+extern const Provider<CloudWorkspaceDataNotifier> cloudWorkspaceDataProvider;
+
+// The entries of a workspace, named by its `scope`, that were erased for good: nobody may go on showing them.
+class CloudErasedIdsNotifier : public DatabaseNotifier<QSet<QString>> {
+ public:
+  explicit CloudErasedIdsNotifier(QString scope);
+
+ private:
+  QSet<QString> readDatabase() override;
+
+  const QString scope;
+};
+extern const ProviderFamily<CloudErasedIdsNotifier, QString> cloudErasedIdsProvider;
+
+// How an entry stands with the cloud, for lists.
+QString cloudRecordStatus(const CloudReplica& replica, const CloudSyncStatus& status);

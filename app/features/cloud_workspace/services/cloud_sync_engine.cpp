@@ -1,0 +1,252 @@
+#include "features/cloud_workspace/services/cloud_sync_engine.h"
+
+#include "core/cloud/cloud_failure.h"
+#include "features/cloud_workspace/models/cloud_erasure.h"
+#include "features/cloud_workspace/services/cloud_erasure_store.h"
+
+constexpr int mostBabies = 20, mostWrites = 50, mostPages = 10;
+// Far more than any journal takes: a service that begins anew each time is not asked for ever.
+constexpr int mostPasses = 1000;
+
+CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudApi> api,
+                                 CloudSession session, std::function<bool()> isCurrent)
+    : isCurrent(std::move(isCurrent)),
+      store(std::move(store)),
+      api(std::move(api)),
+      session(std::move(session)) {}
+
+// --- The pass
+
+Job<> CloudSyncEngine::runUntilDone() {
+  for (int passes = 0; passes < mostPasses; ++passes) {
+    try {
+      auto pass = run();
+      if (!(co_await std::move(pass)).more) co_return;
+    } catch (const CloudFailure& failure) {  // changed settings end a pass: the next one follows them
+      if (failure.code != "sync_paused" || !isCurrent() || !store->status().enabled) throw;
+    }
+  }
+}
+
+Job<CloudSyncResult> CloudSyncEngine::run() {
+  if (!running || running->done()) running = pass();
+  return *running;
+}
+
+Job<CloudSyncResult> CloudSyncEngine::pass() {
+  guard();
+  const auto lease = store->acquire();
+  if (!lease) co_return CloudSyncResult{};
+  whenDropped.emplace(*store, *lease);
+  std::optional<CloudFailure> failure;
+  try {
+    auto all = steps(*lease);
+    const auto result = co_await std::move(all);
+    store->release(*lease, !result.more, result.reason);
+    whenDropped.reset();
+    co_return result;
+  } catch (const CloudFailure& known) {
+    failure = known;
+  } catch (const std::exception& other) {
+    qWarning("the journal could not be kept in step: %s", typeid(other).name());
+    failure = CloudFailure("local_storage_failed");
+  }
+  endFailed(*lease, *failure);
+  throw *failure;
+}
+
+void CloudSyncEngine::endFailed(const CloudSyncLease& lease, const CloudFailure& failure) {
+  try {
+    if (failure.code == "cursor_reset_required" && isCurrent())
+      CloudRecoveryStore(*store).beginRecovery(lease);
+    store->release(lease, false, failure.code);
+  } catch (const std::exception&) {
+    // The first failure says more; the next pass comes to the same point.
+  }
+  whenDropped.reset();
+}
+
+Job<CloudSyncResult> CloudSyncEngine::steps(CloudSyncLease lease) {
+  guard();
+  auto verifying = ask(api->verify(session));
+  co_await std::move(verifying);
+  auto comparing = restored(lease);
+  if (co_await std::move(comparing))
+    co_return CloudSyncResult{.more = true, .reason = "restore_generation_changed"};
+  auto looking = lookAhead(lease);
+  co_await std::move(looking);
+  auto recovering = recover(lease);
+  if (!co_await std::move(recovering))
+    co_return CloudSyncResult{.more = true, .reason = "recovery_in_progress"};
+
+  auto sendingBabies = sendBabies(lease);
+  co_await std::move(sendingBabies);
+  auto readingBabies = readBabies(lease);
+  co_await std::move(readingBabies);
+  auto sending = sendJournal(lease);
+  if (!co_await std::move(sending)) co_return CloudSyncResult{.more = true};
+  auto pulling = pull(lease);
+  co_return CloudSyncResult{.more = !co_await std::move(pulling)};
+}
+
+void CloudSyncEngine::guard() {
+  if (!store->scope.matches(api->endpoint, session)) throw CloudFailure("identity_mismatch");
+  if (!isCurrent()) throw CloudFailure("sync_paused");
+  if (session.expired()) throw CloudFailure("session_expired");
+}
+
+void CloudSyncEngine::step(const CloudSyncLease& lease) {
+  guard();
+  store->renew(lease);
+}
+
+// --- What the service no longer has as it was
+
+Job<bool> CloudSyncEngine::restored(CloudSyncLease lease) {
+  if (!api->options.checksRestoreGeneration) co_return false;
+  auto asking = ask(api->recoveryStatus(session));
+  const qint64 generation = co_await std::move(asking);
+  const auto known = store->restoreGeneration();
+  if (known == generation) co_return false;
+  // The recovery first: once the new generation is known, nobody would begin one.
+  if (known) CloudRecoveryStore(*store).beginRecovery(lease);
+  store->observeRestoreGeneration(generation);
+  co_return known.has_value();
+}
+
+// What was erased for good goes before anything of it could be sent.
+Job<> CloudSyncEngine::lookAhead(CloudSyncLease lease) {
+  const auto status = store->status();
+  if (status.recovering || !status.cursor) co_return;
+  try {
+    auto reading = changesSince(status.cursor);
+    const CloudSyncPage page = co_await std::move(reading);
+    CloudErasureStore(*store).observePurges(lease, page);
+  } catch (const CloudFailure& failure) {
+    if (failure.code != "cursor_reset_required") throw;
+    CloudRecoveryStore(*store).beginRecovery(lease);
+  }
+}
+
+// --- Babies
+
+Job<> CloudSyncEngine::sendBabies(CloudSyncLease lease) {
+  for (int sent = 0; sent < mostBabies; ++sent) {
+    step(lease);
+    const auto record = CloudWorkspaceStore(*store).nextBaby(lease);
+    if (!record) co_return;
+    auto sending = sendBaby(lease, *record);
+    co_await std::move(sending);
+  }
+}
+
+Job<> CloudSyncEngine::sendBaby(CloudSyncLease lease, CloudBabyRecord record) {
+  Json reply;
+  try {
+    auto sending = ask(api->write(session, *record.request));
+    reply = co_await std::move(sending);
+  } catch (const CloudFailure& failure) {
+    const int status = failure.status.value_or(0);
+    if (status != 400 && status != 403 && status != 404 && status != 409) throw;
+    CloudWorkspaceStore(*store).rejectBaby(lease, record, failure.code);
+    co_return;
+  }
+  CloudWorkspaceStore(*store).acknowledgeBaby(lease, record, CloudBaby::fromMap(reply));
+}
+
+Job<> CloudSyncEngine::readBabies(CloudSyncLease lease) {
+  step(lease);
+  auto reading = ask(api->babies(session));
+  const auto all = co_await std::move(reading);
+  CloudWorkspaceStore babies(*store);
+  babies.cacheBabies(lease, all);
+  if (std::ranges::any_of(babies.babies(), &CloudBabyRecord::isCreate))
+    throw CloudFailure("baby_setup_pending");
+}
+
+// --- The journal
+
+Job<bool> CloudSyncEngine::sendJournal(CloudSyncLease lease) {
+  for (int sent = 0; sent < mostWrites; ++sent) {
+    step(lease);
+    if (const auto unsure = store->nextSettlement(lease)) {
+      auto settling = settle(lease, *unsure);
+      co_await std::move(settling);
+    } else if (const auto next = store->next(lease)) {
+      auto sending = send(lease, *next);
+      co_await std::move(sending);
+    } else {
+      co_return true;
+    }
+  }
+  co_return false;
+}
+
+Job<> CloudSyncEngine::send(CloudSyncLease lease, CloudPendingWrite write) {
+  std::optional<CloudFailure> failure;
+  try {
+    auto sending = ask(api->write(session, write.request));
+    const Json reply = co_await std::move(sending);
+    store->acknowledge(lease, write, CloudJournal::fromMap(reply));
+    co_return;
+  } catch (const CloudFailure& refusal) {
+    if (!refusal.status) throw;  // not the service's answer
+    failure = refusal;
+  }
+  auto ending = refused(lease, write, *failure);
+  co_await std::move(ending);
+}
+
+Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, CloudFailure failure) {
+  const QString code = failure.code;
+  const int status = *failure.status;
+  if (code == "record_erased" && status == 410) {
+    CloudErasureStore(*store).acknowledgeErasure(lease, write);
+  } else if (code == "write_cancelled" && status == 409) {
+    store->acknowledgeCancellation(lease, write);
+  } else if (code == "version_conflict" || code == "record_in_trash" || code == "state_unchanged") {
+    auto reading = ask(api->journalEntry(session, write.entryId));
+    const CloudJournal current = co_await std::move(reading);
+    store->rejectConflict(lease, write, current, code);
+  } else if (status == 400 || status == 403 || status == 404) {
+    store->rejectWrite(lease, write, status == 400 ? code : "access_revoked");
+  } else {
+    throw failure;
+  }
+}
+
+// Asks what became of a write that must not be sent again.
+Job<> CloudSyncEngine::settle(CloudSyncLease lease, CloudPendingWrite write) {
+  guard();
+  std::optional<CloudJournal> committed;
+  try {
+    auto asking = ask(api->settleJournalWrite(session, write.entryId, write.operation, write.request));
+    committed = co_await std::move(asking);
+  } catch (const CloudFailure& failure) {
+    if (failure.code != "record_erased" || failure.status != 410) throw;
+    CloudErasureStore(*store).acknowledgeErasure(lease, write);
+    co_return;
+  }
+  if (committed)
+    store->acknowledge(lease, write, *committed);
+  else
+    store->acknowledgeCancellation(lease, write);
+}
+
+Job<bool> CloudSyncEngine::pull(CloudSyncLease lease) {
+  for (int pages = 0; pages < mostPages; ++pages) {
+    step(lease);
+    const auto cursor = store->status().cursor;
+    auto reading = changesSince(cursor);
+    const CloudSyncPage page = co_await std::move(reading);
+    store->applyPage(lease, page, cursor);
+    if (!page.hasMore) co_return true;
+  }
+  co_return false;
+}
+
+Job<CloudSyncPage> CloudSyncEngine::changesSince(std::optional<QString> cursor) {
+  auto reading = ask(api->sync(session, cursor));
+  const Json reply = co_await std::move(reading);
+  co_return CloudSyncPage::fromMap(reply, session.accountId, cursor);
+}

@@ -1,0 +1,67 @@
+#include "core/cloud/cloud_failure.h"
+#include "features/cloud_workspace/models/cloud_erasure.h"
+#include "features/cloud_workspace/services/cloud_sync_engine.h"
+
+constexpr int mostSteps = 20, mostRestarts = 3;
+
+Job<bool> CloudSyncEngine::recover(CloudSyncLease lease) {
+  CloudRecoveryStore recoveries(*store);
+  for (int steps = 0; steps < mostSteps; ++steps) {
+    step(lease);
+    const auto recovery = recoveries.recovery();
+    if (!recovery) co_return true;
+    if (const auto write = recoveries.recoveryPending(lease)) {
+      auto settling = settle(lease, *write);
+      co_await std::move(settling);
+      continue;
+    }
+    try {
+      auto next = recoverStep(lease, *recovery);
+      if (co_await std::move(next)) co_return true;
+    } catch (const CloudFailure& failure) {
+      if (failure.code != "snapshot_expired" && failure.code != "cursor_reset_required") throw;
+      recoveries.restartRecovery(lease);
+      // A service whose snapshots always expire has peace, and the user hears of it.
+      if (++restarts % mostRestarts == 0) throw;
+      co_return false;
+    }
+  }
+  co_return false;
+}
+
+Job<bool> CloudSyncEngine::recoverStep(CloudSyncLease lease, CloudRecovery recovery) {
+  CloudRecoveryStore recoveries(*store);
+  if (!recovery.ready) {
+    auto collecting = collect(lease, recovery);
+    co_await std::move(collecting);
+    co_return false;
+  }
+  const auto missing = recoveries.nextRecoveryErasureCheck(lease);
+  if (!missing) {
+    recoveries.finishRecovery(lease);
+    co_return true;
+  }
+  auto asking = ask(api->journalErasure(session, *missing));
+  const auto erasure = co_await std::move(asking);
+  recoveries.acceptRecoveryErasureCheck(lease, *missing, erasure.has_value());
+  co_return false;
+}
+
+// Whether a snapshot has expired is for the service to say: the clock here may be wrong.
+Job<> CloudSyncEngine::collect(CloudSyncLease lease, CloudRecovery recovery) {
+  CloudRecoveryStore recoveries(*store);
+  const auto& snapshot = recovery.snapshot;
+  if (!snapshot) {
+    auto starting = ask(api->startSnapshot(session, recovery.request));
+    const CloudSnapshot started = co_await std::move(starting);
+    recoveries.acceptSnapshot(lease, recovery.request, started);
+  } else if (recovery.nextOffset < snapshot->total) {
+    auto reading = ask(api->snapshotPage(session, *snapshot, recovery.nextOffset));
+    const CloudSnapshotPage page = co_await std::move(reading);
+    recoveries.stageSnapshot(lease, page);
+  } else {
+    auto reading = changesSince(recovery.catchupCursor);
+    const CloudSyncPage page = co_await std::move(reading);
+    recoveries.stageRecoveryChanges(lease, page, *recovery.catchupCursor);
+  }
+}

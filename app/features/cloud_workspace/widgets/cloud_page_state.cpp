@@ -1,0 +1,46 @@
+#include "features/cloud_workspace/widgets/cloud_page_state.h"
+
+#include "features/account/widgets/cloud_error.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+
+CloudPageState::CloudPageState(const QString& scope)
+    : LoadingScreenState(cloudWorkspaceDataProvider), scope(scope) {}
+
+std::shared_ptr<CloudSyncStore> CloudPageState::store() {
+  const auto signedIn = watch(cloudWorkspaceProvider);
+  return signedIn && signedIn->scope.scope == scope ? signedIn : nullptr;
+}
+
+CloudWorkspaceData CloudPageState::data() {
+  return locked() ? CloudWorkspaceData()
+                  : watch(cloudWorkspaceDataProvider).valueOr({}).value_or(CloudWorkspaceData());
+}
+
+bool CloudPageState::syncing() {
+  const auto sync = watch(cloudSyncProvider);
+  return sync.busy && sync.scope == scope;
+}
+
+bool CloudPageState::perform(const std::function<void(CloudSyncStore& store)>& action) {
+  const auto workspace = store();
+  if (!workspace) return false;
+  try {
+    action(*workspace);
+    return true;
+  } catch (const std::exception& failure) {
+    cloudError(*this, failure);
+    return false;
+  }
+}
+
+// --- One entry
+
+bool CloudEntryPageState::erased() {
+  return watch(cloudErasedIdsProvider(scope)).valueOr({}).contains(entryId);
+}
+
+std::shared_ptr<const CloudReplica> CloudEntryPageState::entry() {
+  const auto all = data().entries;
+  const auto found = std::ranges::find_if(all, [&](const auto& one) { return one->desired.id == entryId; });
+  return found == all.end() ? nullptr : *found;
+}

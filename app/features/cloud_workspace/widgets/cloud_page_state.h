@@ -1,0 +1,46 @@
+#pragma once
+#include "core/navigation/loading_screen_state.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+
+// A page on one workspace, shown in a CloudPage. It is locked while that is not the workspace of the account
+// signed in.
+class CloudPageState : public LoadingScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(bool locked READ locked NOTIFY changed)
+  Q_PROPERTY(bool erased READ erased NOTIFY changed)    // the entry that it shows was erased for good
+  Q_PROPERTY(bool syncing READ syncing NOTIFY changed)  // a pass runs
+
+ public:
+  bool locked() { return !store(); }
+  virtual bool erased() { return false; }
+  bool syncing();
+
+ protected:
+  explicit CloudPageState(const QString& scope);
+
+  std::shared_ptr<CloudSyncStore> store();  // none while the page is locked
+  CloudWorkspaceData data();                // empty while it is
+
+  // Changes the workspace. A failure is told on this page, and changes nothing.
+  bool perform(const std::function<void(CloudSyncStore& store)>& action);
+
+  const QString scope;
+};
+
+// A page on one of its journal entries.
+class CloudEntryPageState : public CloudPageState {
+  Q_OBJECT
+
+ public:
+  CloudEntryPageState(const QString& scope, const QString& entryId)
+      : CloudPageState(scope), entryId(entryId) {}
+
+  bool erased() override;
+
+ protected:
+  std::shared_ptr<const CloudReplica> entry();  // none: the workspace does not have it
+
+  const QString entryId;
+};

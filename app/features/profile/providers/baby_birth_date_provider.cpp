@@ -1,0 +1,20 @@
+#include "features/profile/providers/baby_birth_date_provider.h"
+
+#include "core/runtime/failure.h"
+#include "core/runtime/preferences_provider.h"
+#include "core/time/instant.h"
+
+static constexpr auto key = "baby_birth_date";
+
+BabyBirthDateNotifier::BabyBirthDateNotifier()
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
+        return Preferences::instance().date(key);
+      }) {}
+
+void BabyBirthDateNotifier::save(std::optional<QDate> date) {
+  if (date > Instant::now().date()) throw UserFailure(tr("出生日期不能晚于今天"));
+  Preferences::instance().save(key, date ? Json(Instant(*date).toString()) : Json());
+}
+
+const Provider<BabyBirthDateNotifier> babyBirthDateProvider;

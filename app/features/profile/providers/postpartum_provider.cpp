@@ -1,0 +1,30 @@
+#include "features/profile/providers/postpartum_provider.h"
+
+#include "core/runtime/preferences_provider.h"
+#include "core/time/instant.h"
+
+static const char* const startDate = "postpartum_start_date";
+static const char* const visitReminder = "postpartum_visit_reminder_enabled";
+
+PostpartumStartDateNotifier::PostpartumStartDateNotifier()
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
+        return Preferences::instance().date(startDate);
+      }) {}
+
+void PostpartumStartDateNotifier::save(QDate date) {
+  Preferences::instance().save(startDate, Instant(date).toString());
+}
+
+void PostpartumStartDateNotifier::clear() { Preferences::instance().save(startDate, nullptr); }
+
+PostpartumVisitReminderNotifier::PostpartumVisitReminderNotifier()
+    : DerivedHolder([](Observer& reader) {
+        reader.watch(preferencesProvider);
+        return Preferences::instance().boolean(visitReminder).value_or(false);
+      }) {}
+
+void PostpartumVisitReminderNotifier::save(bool on) { Preferences::instance().save(visitReminder, on); }
+
+const Provider<PostpartumStartDateNotifier> postpartumStartDateProvider;
+const Provider<PostpartumVisitReminderNotifier> postpartumVisitReminderProvider;

@@ -1,5 +1,0 @@
-#include "features/shell/screens/open_cloud_mode_setup.h"
-
-#include "features/account_sync/screens/cloud_account_screen_state.h"
-
-Job<QVariant> openCloudModeSetup() { return CloudAccountScreenState::open(); }

@@ -1,0 +1,345 @@
+#include "features/account/screens/cloud_account_screen_state.h"
+
+#include <QClipboard>
+#include <QtTest>
+
+#include "cloud/service_transport.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/account/widgets/email_auth.h"
+#include "support/test_clock.h"
+#include "support/test_keyring.h"
+#include "support/test_window.h"
+
+using namespace std::chrono_literals;
+
+static constexpr auto address = "lan@home.example", password = "岚栖岚栖 milk 2025";
+
+// The page in a window, with a keyring and a service of its own.
+struct Setting {
+  TestClock clock{"2025-03-01T03:30"};
+  CloudService service;
+  TestWindow window{"Item { property var screen }", {600, 1200}};
+  TestKeyring keyring;
+  Job<QVariant> closed;
+
+  explicit Setting(bool setupMode = false) {
+    goOnline(service);
+    closed = CloudAccountScreenState::open(setupMode);
+  }
+
+  QQuickItem* text(const QString& label) const {
+    auto* found = TestWindow::find(window.view.contentItem(), [&](QQuickItem* item) {
+      return item->property("label") == label && item->property("input").isValid();
+    });
+    return found ? found->property("input").value<QQuickItem*>() : nullptr;
+  }
+  bool says(const QString& text) const {
+    return TestWindow::find(window.view.contentItem(),
+                            [&](QQuickItem* item) { return item->property("text") == text; });
+  }
+  QQuickItem* focused() const { return window.view.activeFocusItem(); }
+  bool isAt(const QString& label) const { return text(label) && text(label) == focused(); }
+
+  void type(const QString& text) const {  // as an input method does
+    QInputMethodEvent event;
+    event.setCommitString(text);
+    QCoreApplication::sendEvent(focused(), &event);
+  }
+  void enter(const QString& text) {
+    type(text);
+    window.press(Qt::Key_Return);
+  }
+  void signIn() {
+    service.signIn(address);
+    if (!QTest::qWaitFor([&] { return text("邮箱"); })) qFatal("no form");
+    holderOf(cloudAccountProvider).login(address, CloudService::password);
+    if (!QTest::qWaitFor([&] { return says("账户已连接"); })) qFatal("nobody is signed in");
+  }
+  CloudAccountState account() const { return read(cloudAccountProvider).valueOr({}); }
+};
+
+class CloudAccountScreenTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void byKeyboardAlone() {
+    const Warnings warnings;
+    Setting all;
+    auto& window = all.window;
+    QTRY_VERIFY(all.isAt("邮箱"));
+    window.press(Qt::Key_Tab);
+    window.press(Qt::Key_Tab);
+    QCOMPARE(all.focused()->property("tooltip"), "显示密码");
+    window.button("注册账户")->forceActiveFocus(Qt::TabFocusReason);
+    window.press(Qt::Key_Return);
+    QVERIFY(all.isAt("邮箱"));
+    all.enter(address);
+    QVERIFY(all.isAt("密码"));
+    all.enter(password);
+    QVERIFY(all.isAt("确认密码"));
+    all.enter(password);
+    QCOMPARE(all.focused(), window.button("发送验证码"));
+    window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.isAt("邮箱验证码"));
+    QVERIFY(window.button("60 秒后可重新发送"));
+    QGuiApplication::clipboard()->setText(" 000 000\n");
+    window.press(Qt::Key_V, Qt::ControlModifier);
+    window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.isAt("密码"));
+    QVERIFY(all.says("邮箱验证成功，注册已完成。请使用密码登录。"));
+    QVERIFY(all.text("密码")->property("text").toString().isEmpty());
+
+    all.type(password);
+    window.press(Qt::Key_A, Qt::ControlModifier);
+    window.press(Qt::Key_C, Qt::ControlModifier);
+    QCOMPARE(QGuiApplication::clipboard()->text(), " 000 000\n");
+    window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.says("账户已连接"));
+    window.button("退出登录")->forceActiveFocus(Qt::TabFocusReason);
+    window.press(Qt::Key_Return);
+    window.app.navigator.routes().back()->close(true);
+    QTRY_VERIFY(all.says("已退出登录。本机记录未删除。"));
+    QVERIFY(all.text("密码")->property("text").toString().isEmpty());
+    QCOMPARE(all.service.complaints(), QStringList());
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void aRefusedSignInIsNotHeldAgainstWhoRegisters() {
+    Setting all;
+    QTRY_VERIFY(all.isAt("邮箱"));
+    all.enter(address);
+    all.type(password);
+    all.window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.says("邮箱或密码不正确，请检查后重试。"));
+    all.window.click("注册账户");
+    QTRY_VERIFY(all.isAt("密码"));
+    QVERIFY(!all.says("邮箱或密码不正确，请检查后重试。"));
+  }
+
+  void whatIsTypedStaysWhateverHappens() {
+    Setting all;
+    all.service.signIn(address);
+    QTRY_VERIFY(all.isAt("邮箱"));
+    all.enter(address);
+    all.type(CloudService::password);
+    auto* const field = all.focused();
+    for (const bool lost : {true, false}) {
+      if (lost) all.service.next("POST /v1/auth/email/login").loseReply();
+      if (!lost) all.service.next("POST /v1/auth/email/login").refuse(429, "email_rate_limited");
+      all.window.press(Qt::Key_Return);
+      QVERIFY(all.account().busy);
+      QTRY_VERIFY(!all.account().busy);
+      QTRY_VERIFY(field->hasActiveFocus());
+      QVERIFY(all.says(all.account().message()));
+      QVERIFY(field->property("text") == CloudService::password &&
+              all.text("邮箱")->property("text") == address);
+    }
+    all.window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.says("账户已连接"));
+    QByteArrayList keys;
+    for (const auto& request : all.service.requests)
+      if (request.path.endsWith("/login")) keys += request.headers.at("idempotency-key");
+    QVERIFY(keys.size() == 3 && keys[0] == keys[1] && keys[1] != keys[2]);
+    QCOMPARE(all.service.complaints(), QStringList());
+  }
+
+  void aCodeIsAskedForOnce() {
+    Setting all;
+    all.service.signIn(address);
+    EmailAuth form;
+    form.setFlow(EmailAuth::Reset);
+    form.sendCode();
+    QVERIFY(!form.errors()[EmailAuth::Email].isEmpty() && all.service.requests.empty());
+    form.type(EmailAuth::Email, QString("  ") + address);
+    all.service.next("POST").loseReply();
+    form.sendCode();
+    QTRY_VERIFY(!form.busy());
+    QCOMPARE(form.sendLabel(), "重试发送验证码");
+    form.sendCode();
+    QTRY_COMPARE(form.sendLabel(), "60 秒后可重新发送");
+    QCOMPARE(all.service.state.emailCodes.size(), 1u);
+    all.clock.pass(59s);
+    QCOMPARE(form.sendLabel(), "1 秒后可重新发送");
+    all.clock.pass(1s);
+    QCOMPARE(form.sendLabel(), "发送验证码");
+
+    const auto submit = [&](const char* code) {
+      form.type(EmailAuth::Password, password);
+      form.type(EmailAuth::Confirmation, password);
+      form.type(EmailAuth::Code, code);
+      form.submit();
+    };
+    submit("123456");
+    QTRY_VERIFY(!form.busy());
+    QCOMPARE(form.message(), CloudFailure("email_code_invalid").message());
+    all.service.next("POST").loseReply();
+    submit("000000");
+    QTRY_VERIFY(!form.busy());
+    submit("000000");
+    QTRY_COMPARE(form.flow(), EmailAuth::Login);
+    QVERIFY(form.message().startsWith("密码已重置") && form.texts()[EmailAuth::Password].isEmpty());
+
+    form.setFlow(EmailAuth::Register);
+    form.sendCode();
+    QTRY_VERIFY(!form.canSendCode() && !form.busy());
+    form.type(EmailAuth::Email, "another@home.example");
+    submit("000000");
+    QCOMPARE(form.message(), "请先获取有效的邮箱验证码。");
+    QCOMPARE(all.service.complaints(), QStringList());
+  }
+
+  void whatIsWrongIsSaidWhereItIs_data() {
+    QTest::addColumn<QString>("email");
+    QTest::addColumn<QString>("secret");
+    QTest::addColumn<int>("wrong");
+    const QString mail = "a@b.example", secret = "twelve signs";
+    const auto row = [](const char* name, const QString& email, const QString& secret, int wrong = -1) {
+      QTest::newRow(name) << email << secret << wrong;
+    };
+    row("fine", " A@b.example ", secret);
+    row("no dot", "a@b", secret, EmailAuth::Email);
+    row("line feed inside", "a@b.example\nc", secret, EmailAuth::Email);
+    row("long address", QString(245, 'a') + "@b.example", secret, EmailAuth::Email);
+    row("short", mail, "eleven sign", EmailAuth::Password);
+    row("six emoji are no twelve", mail, QString::fromUtf8("👶👶👶👶👶👶"), EmailAuth::Password);
+    row("Chinese", mail, QString(12, u'岚'));
+    row("128 bytes", mail, QString(42, u'岚') + "ab");
+    row("129 bytes", mail, QString(43, u'岚'), EmailAuth::Password);
+  }
+  void whatIsWrongIsSaidWhereItIs() {
+    QFETCH(const QString, email);
+    QFETCH(const QString, secret);
+    QFETCH(const int, wrong);
+    Setting all;
+    QTRY_VERIFY(all.text("邮箱"));
+    EmailAuth form;
+    const QSignalSpy asked(&form, &EmailAuth::asks);
+    form.type(EmailAuth::Email, email);
+    form.type(EmailAuth::Password, secret);
+    form.submit();
+    for (const int field : {EmailAuth::Email, EmailAuth::Password})
+      QCOMPARE(form.errors()[field].isEmpty(), field != wrong);
+    QCOMPARE(asked.size(), wrong < 0 ? 0 : 1);
+    QCOMPARE(form.busy(), wrong < 0);
+    if (wrong >= 0) form.type(EmailAuth::Field(wrong), "x");
+    QCOMPARE(form.errors().join(""), "");
+    QTRY_VERIFY(!form.busy());
+  }
+
+  void theSetupGoesOnOnceSomebodyIsSignedIn() {
+    Setting all(true);
+    QTRY_VERIFY(all.isAt("邮箱"));
+    all.service.signIn(address);
+    all.enter(address);
+    all.enter(CloudService::password);
+    QTRY_VERIFY(all.closed.done());
+    QCOMPARE(all.window.routes(), 2u);
+    QVERIFY(all.account().verified);
+    auto again = CloudAccountScreenState::open(true);
+    QTRY_VERIFY(again.done());
+  }
+
+  void otherDevicesAreSignedOut() {
+    Setting all;
+    auto& window = all.window;
+    all.signIn();
+    for (const char* name : {"Tablet", "Phone", "Old PC"}) all.service.signIn(address, name);
+    window.button("设备与会话")->forceActiveFocus(Qt::TabFocusReason);
+    window.press(Qt::Key_Space);
+    QTRY_VERIFY(all.says("Tablet"));
+    QVERIFY(all.says("Windows PC（当前设备）"));
+
+    all.service.next("GET /v1/me").delay(5s);
+    window.click("验证连接");
+    QTest::qWait(20);
+    QVERIFY(all.account().busy && all.says("账户已连接") && all.says("Tablet"));
+    all.clock.pass(5s);
+    QTRY_VERIFY(!all.account().busy);
+
+    const auto sessions = [&] { return all.service.state.sessions.size(); };
+    const auto leave = [&](const QString& name) {
+      auto* const row = TestWindow::find(window.view.contentItem(),
+                                         [&](QQuickItem* item) { return item->property("title") == name; });
+      QVERIFY(row);
+      auto* const button =
+          TestWindow::find(row, [](QQuickItem* item) { return item->property("tooltip") == "退出此设备"; });
+      QVERIFY(button);
+      QTRY_VERIFY(button->isEnabled());  // the one before may still be under way
+      button->forceActiveFocus(Qt::TabFocusReason);
+      window.press(Qt::Key_Return);
+      window.app.navigator.routes().back()->close(true);
+    };
+    all.service.next("POST").delay(5s);
+    leave("Tablet");
+    QTRY_VERIFY(!window.button("退出其他所有设备")->isEnabled());
+    all.clock.pass(5s);
+    QTRY_COMPARE(sessions(), 4u);
+    QTRY_VERIFY(!all.says("Tablet"));
+    all.service.next("POST").loseReply();
+    leave("Phone");
+    QTRY_COMPARE(sessions(), 3u);
+    QVERIFY(all.says("Phone"));  // nobody knows yet
+    leave("Phone");
+    QTRY_VERIFY(!all.says("Phone"));
+
+    QTRY_VERIFY(window.button("退出其他所有设备"));
+    window.click("退出其他所有设备");
+    window.app.navigator.routes().back()->close(false);
+    QTest::qWait(10);
+    QCOMPARE(sessions(), 3u);
+    window.click("退出其他所有设备");
+    window.app.navigator.routes().back()->close(true);
+    QTRY_COMPARE(sessions(), 1u);
+    QTRY_VERIFY(!window.button("退出其他所有设备"));
+    QCOMPARE(all.service.complaints(), QStringList());
+  }
+
+  void aKeyringThatIsUnlockedLateLosesNothing() {
+    Setting all;
+    all.signIn();
+    all.keyring.refuse = [](auto&) { return true; };
+    invalidate(cloudDeletionReceiptProvider);
+    invalidate(cloudAccountProvider);
+    QTRY_VERIFY(all.window.button("重新读取注销回执"));
+    QVERIFY(!all.text("邮箱") && !all.window.button("清除残留登录凭证"));
+    all.keyring.refuse = [](auto&) { return false; };
+    all.window.click("重新读取注销回执");
+    QTRY_VERIFY(all.says("账户待验证"));
+
+    // As a locked one does when nothing but the session is in it.
+    all.keyring.refuse = [](const QString& step) { return step.contains("session"); };
+    invalidate(cloudAccountProvider);
+    QTRY_VERIFY(all.window.button("重新读取账户"));
+    all.window.click("重新读取账户");
+    QTRY_VERIFY(all.window.button("重新读取账户") && !all.account().session);
+    all.keyring.refuse = [](auto&) { return false; };
+    all.window.click("重新读取账户");
+    QTRY_VERIFY(all.says("账户待验证"));
+  }
+
+  void anAccountIsDeletedOnce() {
+    Setting all;
+    all.signIn();
+    cloudAccountDeletionEnabledProvider.set(true);
+    QTRY_VERIFY(all.window.button("注销并删除云端账户"));
+    all.window.click("注销并删除云端账户");
+    QTRY_VERIFY(all.window.button("确认注销"));
+    all.service.next("POST /v1/account/delete").loseReply();
+    all.window.click("确认注销");
+    QTRY_VERIFY(all.window.button("重试原注销申请"));
+    QVERIFY(!all.text("邮箱") && all.says("注销申请结果待核对"));
+    QTRY_VERIFY(!all.account().busy);
+    all.window.click("重试原注销申请");
+    QTRY_VERIFY(all.says("注销申请已提交"));
+    QVERIFY(!all.window.button("重试原注销申请"));
+    for (int i = 0; i < 2; ++i) {
+      QTRY_VERIFY(!all.account().busy);
+      all.window.click("查询注销进度");
+    }
+    QTRY_VERIFY(all.says("云端账户删除已完成") && all.text("邮箱"));
+    QCOMPARE(all.service.complaints(), QStringList());
+  }
+};
+
+QTEST_MAIN(CloudAccountScreenTest)
+#include "cloud_account_screen_test.moc"

@@ -1,0 +1,177 @@
+#include "features/cloud_workspace/services/cloud_recovery_store.h"
+
+#include <QtTest>
+
+#include "cloud/synced_devices.h"
+
+// What the entries of a machine become when the service has come back from a backup.
+class CloudRecoveryTest : public QObject {
+  Q_OBJECT
+
+  // How the entry stands on the phone: "second v2, dirty, version_conflict".
+  static QString stateOf(const SyncedDevice& device, const QString& id) {
+    const auto entry = device.get(id);
+    if (!entry) return "gone";
+    QStringList state{QString("%1 v%2").arg(entry->desired.body).arg(entry->desired.version)};
+    if (entry->desired.deletedAt) state += "in the trash";
+    if (entry->dirty) state += "dirty";
+    if (entry->conflict) state += *entry->conflict;
+    if (entry->blocked) state += *entry->blocked;
+    return state.join(", ");
+  }
+
+ private slots:
+  void nothingWrittenHereIsLost_data() {
+    using Step = std::function<void(SyncedDevices&, const QString&)>;
+    QTest::addColumn<Step>("before");  // the backup
+    QTest::addColumn<Step>("after");   // it, and the service forgets this
+    QTest::addColumn<Step>("unsent");
+    QTest::addColumn<QString>("state");  // on the phone, before anything is sent again
+    const Step nothing = [](auto&, auto&) {};
+    const auto phone = [](const char* body) {
+      return [body](SyncedDevices& all, const QString& id) {
+        all.phone.write(body, id);
+        all.sync(all.phone);
+      };
+    };
+    const auto laptop = [](const char* body) {
+      return [body](SyncedDevices& all, const QString& id) {
+        all.service.changeEntry(id, {{"body", body}});
+        all.sync(all.phone);
+      };
+    };
+    const Step write = [](auto& all, auto& id) { all.phone.write("unsent", id); };
+    const auto add = [](const char* name, Step before, Step after, Step unsent, const char* state) {
+      QTest::newRow(name) << before << after << unsent << state;
+    };
+    add("unchanged", phone("first"), nothing, nothing, "first v1");
+    add("unchanged, edited here", phone("first"), nothing, write, "unsent v1, dirty");
+    add("changed since", phone("first"), phone("second"), nothing, "second v1, dirty, cloud_history_changed");
+    add("changed elsewhere since", phone("first"), laptop("second"), write,
+        "unsent v1, dirty, cloud_history_changed");
+    add("new since", nothing, phone("first"), nothing, "first v1, dirty, cloud_record_missing");
+    add("only here", nothing, nothing, write, "unsent v0, dirty");
+    const Step damage = [](auto& all, auto& id) {
+      all.phone.store->database().run("UPDATE cloud_journal SET desired = '{' WHERE id = ?", id);
+    };
+    add("damaged here", phone("first"), nothing, damage, "first v1");
+  }
+  void nothingWrittenHereIsLost() {
+    using Step = std::function<void(SyncedDevices&, const QString&)>;
+    QFETCH(Step, before);
+    QFETCH(Step, after);
+    QFETCH(Step, unsent);
+    SyncedDevices all;
+    const QString id = newCloudID();
+    before(all, id);
+    const ServiceState backup = all.service.state;
+    after(all, id);
+    all.service.restore(backup);
+    unsent(all, id);
+    QCOMPARE(all.pass(all.phone), "more");
+    QVERIFY(all.phone.store->recovering());
+    all.phone.kill();
+    all.clock.pass(std::chrono::seconds(90));
+    all.service.next("GET /v1/babies").refuse(503, "server_error");  // the pass ends when it has recovered
+    QCOMPARE(all.pass(all.phone), "server_error");
+    QVERIFY(!all.phone.store->recovering());
+    QTEST(stateOf(all.phone, id), "state");
+    all.sync(all.phone);
+  }
+
+  void aMissingEntryGoesOnAsACopy() {
+    SyncedDevices all;
+    const ServiceState backup = all.service.state;
+    const auto entry = all.phone.write("kept").desired;
+    all.sync(all.phone);
+    all.service.restore(backup);
+    all.sync(all.phone);
+    const auto copy = CloudRecoveryStore(*all.phone.store)
+                          .copyMissingRecord(entry.id, all.phone.get(entry.id)->localRevision);
+    all.sync(all.phone);
+    QCOMPARE(all.service.state.entries.at(copy.desired.id).now().body, "kept");
+    QCOMPARE(all.service.state.entries.size(), 1u);
+  }
+
+  void whatWasErasedMeanwhileGoes() {
+    SyncedDevices all;
+    const QString id = all.phone.write("erased").desired.id;
+    all.sync(all.phone);
+    const ServiceState backup = all.service.state;
+    all.service.state.erasures[id] = {.authorId = all.phone.session.accountId, .version = 1, .revisions = 1};
+    all.service.restore(backup);
+    all.sync(all.phone);
+    QCOMPARE(stateOf(all.phone, id), "gone");
+  }
+
+  void whatOthersShareIsWhatTheyShareNow() {
+    SyncedDevices all;
+    const auto relative = all.service.signIn("an@example.com").accountId;
+    const QString family = newCloudID();
+    const auto share = [&](const char* body) {
+      const auto entry = all.service.writeEntry("an@example.com", body);
+      all.service.state.families[family] = {entry.babyId, {relative, all.phone.session.accountId}};
+      all.service.changeEntry(entry.id, {{"family_id", family}});
+      all.sync(all.phone);
+      return entry.id;
+    };
+    const QString kept = share("first");
+    all.service.changeEntry(kept, {{"body", "second"}});
+    const ServiceState backup = all.service.state;
+    const QString lost = share("third");
+    const auto versions = [&](const QString& id) {
+      return all.phone.store->database().read<int>("SELECT count(*) FROM cloud_journal_revision WHERE id = ?",
+                                                   id);
+    };
+    QCOMPARE(versions(kept), 2);
+    all.service.restore(backup);
+    all.sync(all.phone);
+    QCOMPARE(stateOf(all.phone, kept), "second v3");
+    QCOMPARE(versions(kept), 1);
+    QCOMPARE(stateOf(all.phone, lost), "gone");
+    QCOMPARE(versions(lost), 0);
+  }
+
+  void anExpiredSnapshotIsReplaced() {
+    SyncedDevices all;
+    for (int i = 0; i < 150; ++i) all.service.writeEntry("mei@example.com", QString::number(i));
+    all.sync(all.phone);
+    all.service.restore(all.service.state);
+    QCOMPARE(all.pass(all.phone), "more");
+    all.service.next("GET /v1/sync/snapshots/").loseReply();
+    QCOMPARE(all.pass(all.phone), "network_unavailable");
+    all.clock.pass(std::chrono::minutes(15));
+    QCOMPARE(all.pass(all.phone), "more");
+    const auto before = all.phone.store->entries();
+    all.sync(all.phone);
+    QCOMPARE(all.phone.store->entries().size(), 150);
+    QCOMPARE(all.phone.store->entries(), before);  // the same objects: what did not change was not written
+  }
+
+  void aClockFarAheadRecovers() {
+    SyncedDevices all;
+    all.phone.write("first");
+    all.sync(all.phone);
+    all.service.restore(all.service.state);
+    const auto longAgo = [](Json& reply) { reply["expires_at"] = "2025-03-01T00:00:00Z"; };
+    all.service.next("POST /v1/sync/snapshots").change(longAgo);
+    all.service.next("GET /v1/sync/snapshots/").change(longAgo);
+    all.sync(all.phone);
+    QVERIFY(!all.phone.store->status().recovering);
+  }
+
+  void snapshotsThatAlwaysExpireEndTheRun() {
+    SyncedDevices all;
+    all.phone.write("first");
+    all.sync(all.phone);
+    all.service.restore(all.service.state);
+    for (int i = 0; i < 3; ++i) all.service.next("GET /v1/sync/snapshots/").refuse(410, "snapshot_expired");
+    QString outcome = "more";
+    while (outcome == "more") outcome = all.pass(all.phone);
+    QCOMPARE(outcome, "snapshot_expired");
+    all.sync(all.phone);
+  }
+};
+
+QTEST_MAIN(CloudRecoveryTest)
+#include "cloud_recovery_test.moc"

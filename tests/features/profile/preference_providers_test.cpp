@@ -1,0 +1,65 @@
+#include <QtTest>
+
+#include "core/runtime/preferences.h"
+#include "features/mother/providers/hospital_contact_provider.h"
+#include "features/profile/providers/baby_profile_provider.h"
+#include "features/profile/providers/due_date_provider.h"
+#include "features/profile/providers/postpartum_provider.h"
+#include "support/test_app.h"
+
+class PreferenceProvidersTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void datesAreReadFromWhateverNamesADay_data() {
+    QTest::addColumn<QString>("stored");
+    QTest::addColumn<QDate>("date");
+    QTest::newRow("day") << "2025-03-04" << QDate(2025, 3, 4);
+    QTest::newRow("midnight") << "2025-03-04T00:00:00.000" << QDate(2025, 3, 4);
+    QTest::newRow("no date") << "soon" << QDate();
+  }
+  void datesAreReadFromWhateverNamesADay() {
+    QFETCH(QString, stored);
+    QFETCH(QDate, date);
+    const TestApp app;
+    QCOMPARE(read(dueDateProvider), std::nullopt);
+    QVERIFY(Preferences::instance().set("due_date", stored));
+    invalidate(dueDateProvider);
+    QCOMPARE(read(dueDateProvider).value_or(QDate()), date);
+  }
+
+  void savedValuesAreInForceAndStayAfterARestart() {
+    const TestApp app;
+    QVERIFY(read(babyProfileProvider) == BabyProfile() && read(hospitalContactProvider) == HospitalContact());
+    holderOf(babyProfileProvider).save({" 岚岚 ", BabyGender::girl});
+    holderOf(hospitalContactProvider).save({" 市一医院 ", " 120 "});
+    holderOf(postpartumStartDateProvider).save(QDate(2025, 3, 4));
+    holderOf(postpartumVisitReminderProvider).save(true);
+    QCOMPARE(Preferences::instance().string("postpartum_start_date"), "2025-03-04T00:00:00.000");
+
+    const auto expect = [] {
+      QVERIFY(read(babyProfileProvider) == BabyProfile({"岚岚", BabyGender::girl}));
+      QVERIFY(read(hospitalContactProvider) == HospitalContact({"市一医院", "120"}));
+      QCOMPARE(read(postpartumStartDateProvider), QDate(2025, 3, 4));
+      QVERIFY(read(postpartumVisitReminderProvider));
+    };
+    expect();
+    const Container restarted;
+    Preferences::instance().reload();
+    expect();
+
+    holderOf(postpartumStartDateProvider).clear();
+    QVERIFY(!read(postpartumStartDateProvider) && !Preferences::instance().contains("postpartum_start_date"));
+  }
+
+  void aFailedSaveReachesTheCallerAndChangesNothing() {
+    const TestApp app;
+    QVERIFY(QDir().mkpath(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
+                          "/preferences.json"));
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, holderOf(postpartumVisitReminderProvider).save(true));
+    QVERIFY(!read(postpartumVisitReminderProvider));
+  }
+};
+
+QTEST_MAIN(PreferenceProvidersTest)
+#include "preference_providers_test.moc"
