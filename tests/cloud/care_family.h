@@ -15,8 +15,8 @@ struct CareDevice : SyncedDevice {
   }
 
   std::unique_ptr<CloudCareSyncService> sync() {
-    return std::make_unique<CloudCareSyncService>(
-        *api, session, babyId, [this] { return wanted; }, disk.opener());
+    const auto cloud = disk.signIn(session, [this] { return wanted; });
+    return std::make_unique<CloudCareSyncService>(cloud, babyId, disk.opener());
   }
   SqliteDatabase& database() { return store->database(); }
 

@@ -15,9 +15,8 @@ void SyncedDevice::start() {
   const auto endpoint = CloudEndpoint::validate(session.origin, session.dataRegion);
   store = std::make_shared<CloudSyncStore>(disk.opener(), CloudScope(endpoint, session));
   store->database().execute("PRAGMA synchronous=OFF");  // a kill copies the files as they are
-  api = std::make_shared<CloudApi>(endpoint, disk.transport(),
-                                   CloudApi::Options{.checksRestoreGeneration = true});
-  engine = std::make_unique<CloudSyncEngine>(store, api, session, [] { return true; });
+  cloud = disk.signIn(session);
+  engine = std::make_unique<CloudSyncEngine>(store, cloud);
 }
 
 void SyncedDevice::kill() {

@@ -16,7 +16,7 @@ class SyncedDevice {
   const CloudSession session;
   TestDevice disk;
   std::shared_ptr<CloudSyncStore> store;
-  std::shared_ptr<CloudApi> api;
+  std::shared_ptr<CloudSignIn> cloud;
   std::unique_ptr<CloudSyncEngine> engine;
 
  private:

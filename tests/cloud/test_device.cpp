@@ -14,7 +14,13 @@ std::function<SqliteDatabase&()> TestDevice::opener() const {
     return *life->database;
   };
 }
-CloudTransport& TestDevice::transport() const { return lives.back()->transport; }
+std::shared_ptr<CloudSignIn> TestDevice::signIn(const CloudSession& session,
+                                                std::function<bool()> isCurrent) const {
+  const auto api =
+      std::make_shared<CloudApi>(CloudEndpoint::validate(session.origin, session.dataRegion),
+                                 lives.back()->transport, CloudApi::Options{.checksRestoreGeneration = true});
+  return std::make_shared<CloudSignIn>(api, session, std::move(isCurrent));
+}
 QString TestDevice::home() const { return lives.back()->folder.path(); }
 
 void TestDevice::kill() {

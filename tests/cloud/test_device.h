@@ -2,6 +2,7 @@
 #include <QTemporaryDir>
 
 #include "cloud/service_transport.h"
+#include "core/cloud/cloud_sign_in.h"
 #include "core/db/sqlite_database.h"
 
 // One installation of the program: a folder, and what it keeps in the system's keyring. Several sync side by
@@ -9,7 +10,7 @@
 //
 //   TestDevice phone(service), laptop(service);
 //   CloudSyncStore store(phone.opener(), scope);
-//   CloudApi api(endpoint, phone.transport(), {});
+//   CloudSyncEngine engine(store, phone.signIn(session));
 //
 // Whole programs take turns:
 //
@@ -21,7 +22,8 @@ class TestDevice {
   explicit TestDevice(CloudService& service);
 
   std::function<SqliteDatabase&()> opener() const;
-  CloudTransport& transport() const;
+  std::shared_ptr<CloudSignIn> signIn(
+      const CloudSession& session, std::function<bool()> isCurrent = [] { return true; }) const;
 
   QString home() const;
   std::map<QString, QString> secrets;

@@ -1,7 +1,7 @@
 #include "core/cloud/cloud_api.h"
 #include "core/cloud/cloud_map.h"
 
-// What concerns the account itself: signing in and out, devices, and deleting it.
+// What concerns the account itself: signing in and out, devices, deleting it, its babies.
 
 // A write before anybody is signed in.
 static CloudCall signedOut(const CloudWrite& write) {
@@ -93,4 +93,12 @@ Job<CloudDeletionStatus> CloudApi::submitAccountDeletionReceipt(CloudSession ses
                          .deletionReceiptOnly = true});
   const Json reply = co_await std::move(answer);
   co_return CloudDeletionStatus::fromMap(reply, session.accountId);
+}
+
+Job<std::vector<CloudBaby>> CloudApi::babies(CloudSession session) {
+  auto answer = request({.method = "GET", .path = "/v1/babies", .session = session});
+  const Json reply = co_await std::move(answer);
+  std::vector<CloudBaby> babies;
+  for (const Json& baby : CloudMap(reply).list("babies")) babies.push_back(CloudBaby::fromMap(baby));
+  co_return babies;
 }

@@ -44,19 +44,26 @@ Job<Json> CloudApi::request(CloudCall call) {
     auto answer = transport.send(dressed(call, endpoint));
     CloudResponse response = co_await std::move(answer);
     if (response.status < 200 || response.status > 299) throw refusal(response);
+    if (call.guard) call.guard();
     co_return std::move(response.body);
   } catch (const CloudFailure& failure) {
     if (call.session && !call.deletionReceiptOnly && failure.rejectsSession())
       emit sessionRejected(*call.session, failure);
+    else if (call.guard)
+      call.guard();
     throw;
   }
 }
 
-Job<Json> CloudApi::write(CloudSession session, CloudWrite write) {
+Job<Json> CloudApi::write(CloudSession session, CloudWrite write, std::function<void()> guard) {
   if ((write.method != "POST" && write.method != "PUT") || !cloudID(write.key))
     throw CloudFailure("invalid_request");
-  auto answer = request(
-      {.method = write.method, .path = write.path, .session = session, .body = write.body, .key = write.key});
+  auto answer = request({.method = write.method,
+                         .path = write.path,
+                         .session = session,
+                         .body = write.body,
+                         .key = write.key,
+                         .guard = std::move(guard)});
   co_return co_await std::move(answer);
 }
 

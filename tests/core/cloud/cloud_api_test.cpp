@@ -1,9 +1,7 @@
 #include <QtTest>
 
 #include "cloud/service_transport.h"
-#include "core/cloud/cloud_api.h"
-#include "features/cloud_workspace/models/cloud_journal_reactions.h"
-#include "features/cloud_workspace/models/cloud_snapshot.h"
+#include "features/cloud_workspace/services/cloud_journal_api.h"
 #include "support/job_result.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
@@ -15,15 +13,18 @@ struct Setting {
   TestClock clock{"2025-03-01T10:00"};
   TestApp app;
   CloudService service;
-  std::unique_ptr<CloudApi> api;
+  std::shared_ptr<CloudApi> api;
+  std::shared_ptr<CloudSignIn> cloud;
+  bool wanted = true;
   QStringList rejected;  // the codes for which a session was given up
 
   Setting() {
     goOnline(service);
-    api = std::make_unique<CloudApi>(CloudEndpoint::validate("https://service.example", "eu"),
+    api = std::make_shared<CloudApi>(CloudEndpoint::validate("https://service.example", "eu"),
                                      holderOf(cloudTransportProvider), CloudApi::Options());
     QObject::connect(api.get(), &CloudApi::sessionRejected,
                      [this](const auto&, const CloudFailure& failure) { rejected += failure.code; });
+    cloud = std::make_shared<CloudSignIn>(api, session(), [this] { return wanted; });
   }
 
   static CloudSession session() {
@@ -145,13 +146,12 @@ class CloudApiTest : public QObject {
         [](auto& all) { return all.failureOf(all.api->revokeDeviceSession(all.session(), id.toUpper())); });
     add("settling another operation", "invalid_request", [](auto& all) {
       const auto trash = CloudWrite::make("POST", "/v1/journal/" + id + "/trash", {});
-      return all.failureOf(all.api->settleJournalWrite(all.session(), id, "save", trash));
+      return all.failureOf(settleJournalWrite(*all.cloud, id, "save", trash));
     });
-    add("beyond the snapshot", "invalid_request", [](auto& all) {
-      return all.failureOf(all.api->snapshotPage(all.session(), {.accountId = id, .total = 3}, 4));
-    });
+    add("beyond the snapshot", "invalid_request",
+        [](auto& all) { return all.failureOf(snapshotPage(*all.cloud, {.accountId = id, .total = 3}, 4)); });
     add("unknown reaction", "invalid_request",
-        [](auto& all) { return all.failureOf(all.api->setJournalReaction(all.session(), id, "like")); });
+        [](auto& all) { return all.failureOf(setJournalReaction(*all.cloud, id, "like")); });
   }
   void whatIsWrongIsNotSent() {
     QFETCH(Ask, ask);
@@ -237,7 +237,7 @@ class CloudApiTest : public QObject {
 
     const CloudWrite save = CloudWrite::make("PUT", "/v1/journal/" + id, Json::object());
     const Ask settle = [save](auto& all) {
-      return all.failureOf(all.api->settleJournalWrite(all.session(), id, "save", save));
+      return all.failureOf(settleJournalWrite(*all.cloud, id, "save", save));
     };
     const QByteArray cancelled = with({{"account_id", id},
                                        {"entry_id", id},
@@ -251,7 +251,7 @@ class CloudApiTest : public QObject {
         "invalid_response");
     add("committed without its entry", settle, but(cancelled, "cancelled", "committed"), "invalid_response");
 
-    const Ask status = [](auto& all) { return all.failureOf(all.api->recoveryStatus(all.session())); };
+    const Ask status = [](auto& all) { return all.failureOf(all.cloud->restoreGeneration()); };
     const QByteArray generation =
         with({{"account_id", id}, {"data_region", "eu"}, {"restore_generation", 1}, {"change_watermark", 0}});
     add("generation", status, generation);
@@ -270,6 +270,23 @@ class CloudApiTest : public QObject {
     Setting all;
     all.service.next("").answer({.body = reply});
     QTEST(ask(all), "failure");
+  }
+
+  void noAnswerCountsOnceTheSignInIsOver_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QByteArray>("reply");
+    QTest::addColumn<QString>("failure");
+    QTest::newRow("done") << 200 << QByteArray("{}") << "session_changed";
+    QTest::newRow("refused") << 409 << QByteArray(R"({"error":"version_conflict"})") << "session_changed";
+    QTest::newRow("why it is over") << 401 << QByteArray(R"({"error":"session_expired"})")
+                                    << "session_expired 401";
+  }
+  void noAnswerCountsOnceTheSignInIsOver() {
+    QFETCH(int, status);
+    QFETCH(QByteArray, reply);
+    Setting all;
+    all.service.next("POST").answer({.status = status, .body = reply}).during([&] { all.wanted = false; });
+    QTEST(all.failureOf(all.cloud->write(post("/v1/a"))), "failure");
   }
 
   void anEndedSessionMayAskAboutItsDeletion() {

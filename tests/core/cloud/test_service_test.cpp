@@ -2,6 +2,7 @@
 
 #include "cloud/test_device.h"
 #include "features/account/providers/cloud_providers.h"
+#include "features/care_sync/services/cloud_care_api.h"
 #include "features/cloud_workspace/models/cloud_erasure.h"
 #include "support/job_result.h"
 #include "support/test_app.h"
@@ -204,8 +205,9 @@ class TestServiceTest : public QObject {
     std::set<QString> seen;
     std::optional<QString> cursor;
     int pages = 0;
+    CloudSignIn cloud(all.api, all.session, [] { return true; });
     do {
-      const auto page = resultOf(all.api->careRecords(all.session, cursor));
+      const auto page = resultOf(careRecords(cloud, cursor));
       for (const auto& record : page.records) seen.insert(record->id);
       cursor = page.nextCursor;
       pages++;

@@ -17,7 +17,6 @@ struct Family : CloudWindow {
   const QString baby = begin();
   TestDevice machine{service};
   const CloudSession session = service.signIn(address);
-  CloudApi api{CloudEndpoint::validate(service.origin, CloudService::region), machine.transport(), {}};
 
   SqliteDatabase& there() { return machine.opener()(); }
   static SqliteDatabase& here() { return AppDatabase::instance(); }
@@ -37,7 +36,7 @@ struct Family : CloudWindow {
   }
 
   CloudCareSyncService other() {
-    return CloudCareSyncService(api, session, baby, [] { return true; }, machine.opener());
+    return CloudCareSyncService(machine.signIn(session), baby, machine.opener());
   }
   void uploadThere() {
     auto service = other();

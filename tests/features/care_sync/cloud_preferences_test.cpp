@@ -20,7 +20,7 @@ struct Device : SyncedDevice {
     start();
   }
   void start() {
-    sync = std::make_unique<CloudPreferencesSync>(store, api, session, babyId, [] { return true; });
+    sync = std::make_unique<CloudPreferencesSync>(store, cloud, babyId);
     use();
   }
   void use() const {

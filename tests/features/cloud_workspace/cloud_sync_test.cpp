@@ -1,9 +1,9 @@
 #include <QtTest>
 
 #include "cloud/synced_devices.h"
-#include "features/cloud_workspace/models/cloud_erasure.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/cloud_workspace/services/cloud_journal_api.h"
 #include "support/job_result.h"
 #include "support/test_account.h"
 #include "support/test_app.h"
@@ -141,10 +141,10 @@ class CloudSyncTest : public QObject {
     all.sync(all.phone);
     all.phone.write("second", id);
     const auto& laptop = all.laptop;
-    auto preview = resultOf(laptop.api->journalErasurePreview(laptop.session, id));
-    QCOMPARE(resultOf(laptop.api->eraseJournal(laptop.session, preview)).entryId, id);
+    auto preview = resultOf(journalErasurePreview(*laptop.cloud, id));
+    QCOMPARE(resultOf(eraseJournal(*laptop.cloud, preview)).entryId, id);
     preview.expiresAt = Instant::now();
-    QCOMPARE(codeOf(laptop.api->eraseJournal(laptop.session, preview)), "invalid_erasure_confirmation");
+    QCOMPARE(codeOf(eraseJournal(*laptop.cloud, preview)), "invalid_erasure_confirmation");
     all.service.requests.clear();
     all.sync(all.phone);
     QVERIFY(!all.phone.get(id));

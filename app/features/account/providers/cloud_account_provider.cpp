@@ -358,6 +358,18 @@ void CloudAccountNotifier::expire() {
 
 const Provider<CloudAccountNotifier> cloudAccountProvider;
 
+std::shared_ptr<CloudSignIn> cloudSignIn(std::function<bool()> wanted) {
+  const auto api = read(cloudApiProvider);
+  const auto session = read(cloudAccountProvider).valueOr({}).session;
+  if (!api || !session) return {};
+  const auto isCurrent = [session, wanted = std::move(wanted)] {
+    const auto now = read(cloudAccountProvider).valueOr({});
+    // While the account is only being checked, it still is.
+    return now.session && !now.locked && now.session->sameCredential(*session) && wanted();
+  };
+  return std::make_shared<CloudSignIn>(api, *session, isCurrent);
+}
+
 Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptNotifier::load() {
   const auto endpoint = watch(cloudEndpointProvider);
   if (!endpoint) co_return std::nullopt;

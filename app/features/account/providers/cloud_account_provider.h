@@ -1,4 +1,5 @@
 #pragma once
+#include "core/cloud/cloud_sign_in.h"
 #include "core/state/async_notifier.h"
 #include "core/time/clock.h"
 #include "features/account/providers/cloud_providers.h"
@@ -58,6 +59,10 @@ class CloudAccountNotifier : public AsyncNotifier<CloudAccountState> {
   Timer expiry;
 };
 extern const Provider<CloudAccountNotifier> cloudAccountProvider;
+
+// The account that is signed in now, for work that ends with this sign-in, or once `wanted` no longer holds;
+// that may also throw a reason of its own. Empty when nobody is.
+std::shared_ptr<CloudSignIn> cloudSignIn(std::function<bool()> wanted = [] { return true; });
 
 // The request for a deletion that is kept on this machine, if there is one.
 class CloudDeletionReceiptNotifier : public AsyncNotifier<std::optional<CloudDeletionReceipt>> {

@@ -9,16 +9,10 @@
 
 std::unique_ptr<CloudCareSyncService> cloudCareSync(const QString& scope, const QString& babyId,
                                                     std::function<bool()> wanted) {
-  const auto api = read(cloudApiProvider);
-  const auto session = read(cloudAccountProvider).valueOr({}).session;
-  if (!api || !session || session->expired()) throw CloudFailure("session_expired");
-  if (CloudScope(api->endpoint, *session).scope != scope) throw CloudFailure("session_changed");
-  // It holds `api` too, which the service only knows.
-  const auto isCurrent = [api, session, wanted = std::move(wanted)] {
-    const auto account = read(cloudAccountProvider).valueOr({});
-    return wanted() && account.usable() && account.session->sameCredential(*session);
-  };
-  return std::make_unique<CloudCareSyncService>(*api, *session, babyId, isCurrent);
+  const auto cloud = cloudSignIn(std::move(wanted));
+  require(cloud && !cloud->session.expired(), "session_expired");
+  require(cloud->scope.scope == scope, "session_changed");
+  return std::make_unique<CloudCareSyncService>(cloud, babyId);
 }
 
 std::optional<CareBinding> careBinding() {

@@ -5,25 +5,20 @@
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 
-// Whether the program is still used with this baby, by the same sign-in.
-static bool isBound(const AppMode& mode, const CloudSession& session) {
+// Whether the program is still used with this baby.
+static bool isBound(const AppMode& mode) {
   const auto store = read(cloudWorkspaceProvider);
-  const auto now = read(cloudAccountProvider).valueOr({}).session;
-  return read(appModeProvider).valueOr({}) == mode && store && store->scope.scope == mode.scope && now &&
-         now->sameCredential(session);
+  return read(appModeProvider).valueOr({}) == mode && store && store->scope.scope == mode.scope;
 }
 
 const DerivedProvider<std::shared_ptr<CloudPreferencesSync>> cloudPreferencesSyncProvider{
     [](Observer& reader) {
       const auto mode = reader.watch(appModeProvider).valueOr({});
       const auto store = reader.watch(cloudWorkspaceProvider);
-      const auto api = reader.watch(cloudApiProvider);
-      const auto session = reader.watch(cloudAccountProvider).valueOr({}).session;
-      if (!mode || !mode->cloud() || !api || !session || !isBound(*mode, *session))
-        return std::shared_ptr<CloudPreferencesSync>();
-      return std::make_shared<CloudPreferencesSync>(
-          store, api, *session, *mode->baby,
-          [mode = *mode, session = *session] { return isBound(mode, session); });
+      reader.watch(cloudAccountProvider);
+      if (!mode || !mode->cloud() || !isBound(*mode)) return std::shared_ptr<CloudPreferencesSync>();
+      const auto cloud = cloudSignIn([mode = *mode] { return isBound(mode); });
+      return cloud ? std::make_shared<CloudPreferencesSync>(store, cloud, *mode->baby) : nullptr;
     }};
 
 std::optional<CloudPreferencesSync::Conflict> CloudPreferencesConflictNotifier::readDatabase() {

@@ -1,11 +1,12 @@
 #include "features/care_sync/services/care_changes.h"
+#include "features/care_sync/services/cloud_care_api.h"
 #include "features/care_sync/services/cloud_care_sync_service.h"
 #include "features/care_sync/services/sleep_times.h"
 
 // What the user decides, because here and in the cloud it is not the same.
 
 int CloudCareSyncService::conflictCount() {
-  guard();
+  cloud->guard();
   return space.open().read<int>("SELECT COUNT(*) FROM cloud_care_conflict_v2 WHERE scope = ?", space.scope);
 }
 
@@ -20,7 +21,7 @@ static CloudCareConflict conflictIn(const Columns& row) {
 }
 
 std::vector<CloudCareConflict> CloudCareSyncService::conflicts(int most) {
-  guard();
+  cloud->guard();
   std::vector<CloudCareConflict> conflicts;
   // The plus keeps SQLite from the index of the scope, by which reading all takes five times as long.
   Statement rows(space.open(),
@@ -31,7 +32,7 @@ std::vector<CloudCareConflict> CloudCareSyncService::conflicts(int most) {
 }
 
 void CloudCareSyncService::keepLocal(const CloudCareConflict& seen) {
-  guard();
+  cloud->guard();
   Transaction transaction(space.open());
   {
     Statement row(space.open(), "SELECT * FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?",
@@ -62,7 +63,7 @@ Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
   const Lease held = lease(false);
   auto comparing = compareGeneration(held, true);
   co_await std::move(comparing);
-  auto asking = api->careRecord(session, cloudId);
+  auto asking = careRecord(*cloud, cloudId);
   const CloudCareRecord fresh = co_await std::move(asking);
   require(fresh.babyId == babyId, "invalid_response");
 
@@ -129,7 +130,7 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
 Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
   lease->renew();  // reading many may take long
   try {
-    auto asking = api->careRecord(session, cloudId);
+    auto asking = careRecord(*cloud, cloudId);
     const CloudCareRecord record = co_await std::move(asking);
     require(record.babyId == babyId, "invalid_response");
     co_return Found{cloudId, std::make_shared<const CloudCareRecord>(record)};

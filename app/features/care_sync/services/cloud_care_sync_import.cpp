@@ -1,5 +1,6 @@
 #include "core/async/background.h"
 #include "features/care_sync/services/care_import.h"
+#include "features/care_sync/services/cloud_care_api.h"
 #include "features/care_sync/services/cloud_care_sync_service.h"
 
 // What the cloud has comes here.
@@ -62,9 +63,9 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
   QSet<QString> cursors;
   std::optional<QString> cursor;
   do {
-    guard();
+    cloud->guard();
     if (lease) lease->renew();  // reading may take long
-    auto asking = api->careRecords(session, cursor);
+    auto asking = careRecords(*cloud, cursor);
     const CloudCarePage page = co_await std::move(asking);
     const auto hashes = co_await inBackground([records = page.records] {
       std::vector<QString> hashes;
@@ -118,10 +119,11 @@ static Records<CloudCareRecord> inOrder(Records<CloudCareRecord> records, const 
 
 Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCareRecord> records,
                                                                 bool applyCleanRemoteChanges) {
-  guard();
-  records = co_await inBackground(
-      [records, account = session.accountId, baby = babyId] { return inOrder(records, account, baby); });
-  guard();
+  cloud->guard();
+  records = co_await inBackground([records, account = cloud->session.accountId, baby = babyId] {
+    return inOrder(records, account, baby);
+  });
+  cloud->guard();
 
   CloudCareImportSummary summary;
   CareImport import(applyCleanRemoteChanges);

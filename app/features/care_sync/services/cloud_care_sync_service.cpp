@@ -7,24 +7,16 @@ using namespace std::chrono_literals;
 // By a timer: posted events alone would let no click through.
 QCoro::Task<> CloudCareSyncService::turn() { return QCoro::sleepFor(0ms); }
 
-CloudCareSyncService::CloudCareSyncService(CloudApi& api, CloudSession session, QString babyId,
-                                           std::function<bool()> isCurrent, OpenDatabase open)
-    : api(&api),
-      session(std::move(session)),
+CloudCareSyncService::CloudCareSyncService(std::shared_ptr<CloudSignIn> given, QString babyId,
+                                           OpenDatabase open)
+    : cloud(std::move(given)),
       babyId(std::move(babyId)),
-      isCurrent(std::move(isCurrent)),
-      scope(api.endpoint, this->session),
-      space{std::move(open), scope.scope, this->babyId, [this] { guard(); }} {}
-
-void CloudCareSyncService::guard() const {
-  if (!api || !scope.matches(api->endpoint, session) || session.expired() || !isCurrent())
-    throw CloudFailure("session_changed");
-}
+      space{std::move(open), cloud->scope.scope, this->babyId, [this] { cloud->guard(); }} {}
 
 Job<> CloudCareSyncService::inSlices(std::function<bool(const Slice&)> work) {
   while (work(Slice(sliceTime))) {
     co_await turn();
-    guard();
+    cloud->guard();
   }
 }
 
@@ -44,9 +36,9 @@ Job<> CloudCareSyncService::inSteps(Lease lease, size_t count, std::function<voi
 
 // The service says when it has come back from a backup: what it had is then no longer certain.
 Job<> CloudCareSyncService::compareGeneration(Lease lease, bool failOnChange) {
-  auto asking = api->recoveryStatus(session);
+  auto asking = cloud->restoreGeneration();
   const qint64 generation = co_await std::move(asking);
-  guard();
+  cloud->guard();
   const auto known = space.open().read<std::optional<qint64>>(
       "SELECT restore_generation FROM cloud_care_state WHERE scope = ?", space.scope);
   const bool changed = known && known != generation;

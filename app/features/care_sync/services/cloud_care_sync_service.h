@@ -2,8 +2,7 @@
 #include <QDeadlineTimer>
 #include <QPointer>
 
-#include "core/cloud/cloud_api.h"
-#include "core/cloud/cloud_scope.h"
+#include "core/cloud/cloud_sign_in.h"
 #include "core/db/database.h"
 #include "features/care_sync/services/care_step.h"
 
@@ -45,8 +44,7 @@ class CloudCareSyncService : public QObject {
 
  public:
   using OpenDatabase = std::function<SqliteDatabase&()>;
-  // `isCurrent` says whether whoever asked may still do so.
-  CloudCareSyncService(CloudApi& api, CloudSession session, QString babyId, std::function<bool()> isCurrent,
+  CloudCareSyncService(std::shared_ptr<CloudSignIn> cloud, QString babyId,
                        OpenDatabase open = AppDatabase::instance);
 
   // The first one that may bind decides to which account and baby the records of this machine belong.
@@ -80,9 +78,8 @@ class CloudCareSyncService : public QObject {
   };
   struct CareWrite;  // what is on its way to the cloud
 
-  void guard() const;
   bool isOurs(const CloudCareRecord& record) const {
-    return record.accountId == session.accountId && record.babyId == babyId;
+    return record.accountId == cloud->session.accountId && record.babyId == babyId;
   }
   Lease lease(bool allowBind) { return std::make_shared<CareLease>(space, allowBind); }
 
@@ -124,10 +121,7 @@ class CloudCareSyncService : public QObject {
   Job<Found> find(Lease lease, QString cloudId);
   void reconcile(CareStep& step, const Found& found, const char* reason);
 
-  const QPointer<CloudApi> api;
-  const CloudSession session;
+  const std::shared_ptr<CloudSignIn> cloud;
   const QString babyId;
-  const std::function<bool()> isCurrent;
-  const CloudScope scope;
   const CareSpace space;
 };

@@ -1,6 +1,7 @@
 #include "core/db/cloud_care_schema.h"
 #include "features/care_sync/models/cloud_care_write.h"
 #include "features/care_sync/services/care_changes.h"
+#include "features/care_sync/services/cloud_care_api.h"
 #include "features/care_sync/services/cloud_care_sync_service.h"
 
 // What was recorded, changed or deleted here goes to the cloud.
@@ -196,7 +197,7 @@ Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> source
 // None when the cloud has no such record.
 Job<std::optional<CloudCareRecord>> CloudCareSyncService::fetch(QString cloudId) {
   try {
-    auto asking = api->careRecord(session, cloudId);
+    auto asking = careRecord(*cloud, cloudId);
     co_return co_await std::move(asking);
   } catch (const CloudFailure& failure) {
     if (failure.status != 404 && failure.code != "care_record_deleted") throw;
@@ -300,7 +301,7 @@ std::optional<CloudCareSyncService::CareWrite> CloudCareSyncService::prepare(Car
 
 // Gives what the cloud has then; none when nothing was sent, or it was not taken.
 Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Source source) {
-  guard();
+  cloud->guard();
   const auto write = [&] {
     CareStep step(*lease);
     auto prepared = prepare(step, source);
@@ -316,9 +317,9 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Sour
 
   std::optional<CloudFailure> refusal;
   try {
-    auto sending = api->write(session, write->request);
+    auto sending = cloud->write(write->request);
     const Json reply = co_await std::move(sending);
-    guard();
+    cloud->guard();
     const auto record = CloudCareRecord::fromMap(reply);
     const CareReplica& replica = write->replica;
     if (!isOurs(record) || record.id != replica.cloudId || record.kind != CareMapping::kindOf(source.table))

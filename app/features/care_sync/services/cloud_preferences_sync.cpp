@@ -5,6 +5,7 @@
 #include "core/runtime/preferences.h"
 #include "features/care_sync/models/cloud_care_write.h"
 #include "features/care_sync/services/care_preferences.h"
+#include "features/care_sync/services/cloud_care_api.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/reminders/services/reminder_service.h"
 
@@ -19,30 +20,24 @@ struct CloudPreferencesSync::Row {
 };
 
 CloudPreferencesSync::CloudPreferencesSync(std::shared_ptr<CloudSyncStore> store,
-                                           std::shared_ptr<CloudApi> api, CloudSession session,
-                                           QString babyId, std::function<bool()> isCurrent)
-    : store(std::move(store)),
-      api(std::move(api)),
-      session(std::move(session)),
-      babyId(std::move(babyId)),
-      isCurrent(std::move(isCurrent)) {}
+                                           std::shared_ptr<CloudSignIn> cloud, QString babyId)
+    : store(std::move(store)), cloud(std::move(cloud)), babyId(std::move(babyId)) {}
 
 void CloudPreferencesSync::guard() const {
-  if (!isCurrent() || session.expired() || !store->scope.matches(api->endpoint, session))
-    throw CloudFailure("session_changed");
+  cloud->guard();
   if (!store->status().enabled) throw CloudFailure("sync_paused");
 }
 
 // The same on all machines of the account.
 QString CloudPreferencesSync::recordId() const {
   static const QUuid urls("6ba7b811-9dad-11d1-80b4-00c04fd430c8");
-  const QString name = "tandri-care-preferences-v1:" + session.accountId + ':' + babyId;
+  const QString name = "tandri-care-preferences-v1:" + cloud->session.accountId + ':' + babyId;
   return QUuid::createUuidV5(urls, name).toString(QUuid::WithoutBraces);
 }
 
 CloudCareRecord CloudPreferencesSync::checked(CloudCareRecord record) const {
   guard();
-  if (record.id != recordId() || record.accountId != session.accountId || record.babyId != babyId ||
+  if (record.id != recordId() || record.accountId != cloud->session.accountId || record.babyId != babyId ||
       record.kind != kind)
     throw CloudFailure("invalid_response");
   return record;
@@ -182,7 +177,7 @@ Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
   Record cloud;
   bool gone = false;
   try {
-    auto asking = api->careRecord(session, recordId());
+    auto asking = careRecord(*cloud, recordId());
     cloud = checked(co_await std::move(asking));
     gone = cloud->deletedAt.has_value();
   } catch (const CloudFailure& failure) {
@@ -217,7 +212,7 @@ Job<> CloudPreferencesSync::send() {
   const Json body = parseJson(sent.request->body);
   Json reply;
   try {
-    auto sending = api->write(session, *sent.request);
+    auto sending = cloud->write(*sent.request);
     reply = co_await std::move(sending);
   } catch (const CloudFailure& failure) {
     if (isRefusal(failure))

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/cloud/cloud_api.h"
+#include "core/cloud/cloud_sign_in.h"
 #include "features/care_sync/models/cloud_care_record.h"
 #include "features/cloud_workspace/services/cloud_workspace_store.h"
 
@@ -9,8 +9,8 @@ class CloudPreferencesSync : public QObject {
   Q_OBJECT
 
  public:
-  CloudPreferencesSync(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudApi> api,
-                       CloudSession session, QString babyId, std::function<bool()> isCurrent);
+  CloudPreferencesSync(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudSignIn> cloud,
+                       QString babyId);
 
   // The two sets of settings between which the user has to choose.
   struct Conflict {
@@ -54,8 +54,6 @@ class CloudPreferencesSync : public QObject {
   void setConflict(const QString& cloud);
 
   const std::shared_ptr<CloudSyncStore> store;
-  const std::shared_ptr<CloudApi> api;
-  const CloudSession session;
+  const std::shared_ptr<CloudSignIn> cloud;
   const QString babyId;
-  const std::function<bool()> isCurrent;
 };

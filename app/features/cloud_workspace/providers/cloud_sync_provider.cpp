@@ -5,12 +5,6 @@
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 
-// While the account is only being checked, it still is.
-static bool isSignedIn(const CloudSession& session) {
-  const auto now = read(cloudAccountProvider).valueOr({});
-  return now.session && !now.locked && now.session->sameCredential(session);
-}
-
 CloudSyncNotifier::CloudSyncNotifier() {
   ::listen(this, cloudAccountProvider,
            [this](const auto&, const auto&) {  // perhaps it is the pass that says so
@@ -26,13 +20,11 @@ void CloudSyncNotifier::endUnwanted() {
 
 Job<> CloudSyncNotifier::run() {
   const auto store = read(cloudWorkspaceProvider);
-  const auto api = read(cloudApiProvider);
-  const auto session = read(cloudAccountProvider).valueOr({}).session;
-  if (current.busy || !store || !api || !session) co_return;
+  const auto cloud = cloudSignIn();
+  if (current.busy || !store || !cloud) co_return;
 
   const QString scope = store->scope.scope;
-  engine =
-      std::make_unique<CloudSyncEngine>(store, api, *session, [session] { return isSignedIn(*session); });
+  engine = std::make_unique<CloudSyncEngine>(store, cloud);
   const QPointer mine(engine.get());
   publish({.scope = scope, .busy = true});
   std::function<QString()> message;

@@ -1,19 +1,15 @@
 #include "features/cloud_workspace/services/cloud_sync_engine.h"
 
 #include "core/cloud/cloud_failure.h"
-#include "features/cloud_workspace/models/cloud_erasure.h"
 #include "features/cloud_workspace/services/cloud_erasure_store.h"
+#include "features/cloud_workspace/services/cloud_journal_api.h"
 
 constexpr int mostBabies = 20, mostWrites = 50, mostPages = 10;
 // Far more than any journal takes: a service that begins anew each time is not asked for ever.
 constexpr int mostPasses = 1000;
 
-CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudApi> api,
-                                 CloudSession session, std::function<bool()> isCurrent)
-    : isCurrent(std::move(isCurrent)),
-      store(std::move(store)),
-      api(std::move(api)),
-      session(std::move(session)) {}
+CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudSignIn> cloud)
+    : store(std::move(store)), cloud(std::move(cloud)) {}
 
 // --- The pass
 
@@ -34,7 +30,8 @@ Job<CloudSyncResult> CloudSyncEngine::run() {
 }
 
 Job<CloudSyncResult> CloudSyncEngine::pass() {
-  guard();
+  cloud->guard();
+  require(store->scope.scope == cloud->scope.scope, "identity_mismatch");
   const auto lease = store->acquire();
   if (!lease) co_return CloudSyncResult{};
   whenDropped.emplace(*store, *lease);
@@ -67,8 +64,8 @@ void CloudSyncEngine::endFailed(const CloudSyncLease& lease, const CloudFailure&
 }
 
 Job<CloudSyncResult> CloudSyncEngine::steps(CloudSyncLease lease) {
-  guard();
-  auto verifying = ask(api->verify(session));
+  cloud->guard();
+  auto verifying = cloud->api->verify(cloud->session);
   co_await std::move(verifying);
   auto comparing = restored(lease);
   if (co_await std::move(comparing))
@@ -89,22 +86,16 @@ Job<CloudSyncResult> CloudSyncEngine::steps(CloudSyncLease lease) {
   co_return CloudSyncResult{.more = !co_await std::move(pulling)};
 }
 
-void CloudSyncEngine::guard() {
-  if (!store->scope.matches(api->endpoint, session)) throw CloudFailure("identity_mismatch");
-  if (!isCurrent()) throw CloudFailure("sync_paused");
-  if (session.expired()) throw CloudFailure("session_expired");
-}
-
 void CloudSyncEngine::step(const CloudSyncLease& lease) {
-  guard();
+  cloud->guard();
   store->renew(lease);
 }
 
 // --- What the service no longer has as it was
 
 Job<bool> CloudSyncEngine::restored(CloudSyncLease lease) {
-  if (!api->options.checksRestoreGeneration) co_return false;
-  auto asking = ask(api->recoveryStatus(session));
+  if (!cloud->api->options.checksRestoreGeneration) co_return false;
+  auto asking = cloud->restoreGeneration();
   const qint64 generation = co_await std::move(asking);
   const auto known = store->restoreGeneration();
   if (known == generation) co_return false;
@@ -119,7 +110,7 @@ Job<> CloudSyncEngine::lookAhead(CloudSyncLease lease) {
   const auto status = store->status();
   if (status.recovering || !status.cursor) co_return;
   try {
-    auto reading = changesSince(status.cursor);
+    auto reading = journalChanges(*cloud, status.cursor);
     const CloudSyncPage page = co_await std::move(reading);
     CloudErasureStore(*store).observePurges(lease, page);
   } catch (const CloudFailure& failure) {
@@ -143,7 +134,7 @@ Job<> CloudSyncEngine::sendBabies(CloudSyncLease lease) {
 Job<> CloudSyncEngine::sendBaby(CloudSyncLease lease, CloudBabyRecord record) {
   Json reply;
   try {
-    auto sending = ask(api->write(session, *record.request));
+    auto sending = cloud->write(*record.request);
     reply = co_await std::move(sending);
   } catch (const CloudFailure& failure) {
     const int status = failure.status.value_or(0);
@@ -156,8 +147,9 @@ Job<> CloudSyncEngine::sendBaby(CloudSyncLease lease, CloudBabyRecord record) {
 
 Job<> CloudSyncEngine::readBabies(CloudSyncLease lease) {
   step(lease);
-  auto reading = ask(api->babies(session));
+  auto reading = cloud->api->babies(cloud->session);
   const auto all = co_await std::move(reading);
+  cloud->guard();
   CloudWorkspaceStore babies(*store);
   babies.cacheBabies(lease, all);
   if (std::ranges::any_of(babies.babies(), &CloudBabyRecord::isCreate))
@@ -185,7 +177,7 @@ Job<bool> CloudSyncEngine::sendJournal(CloudSyncLease lease) {
 Job<> CloudSyncEngine::send(CloudSyncLease lease, CloudPendingWrite write) {
   std::optional<CloudFailure> failure;
   try {
-    auto sending = ask(api->write(session, write.request));
+    auto sending = cloud->write(write.request);
     const Json reply = co_await std::move(sending);
     store->acknowledge(lease, write, CloudJournal::fromMap(reply));
     co_return;
@@ -205,7 +197,7 @@ Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, Cl
   } else if (code == "write_cancelled" && status == 409) {
     store->acknowledgeCancellation(lease, write);
   } else if (code == "version_conflict" || code == "record_in_trash" || code == "state_unchanged") {
-    auto reading = ask(api->journalEntry(session, write.entryId));
+    auto reading = journalEntry(*cloud, write.entryId);
     const CloudJournal current = co_await std::move(reading);
     store->rejectConflict(lease, write, current, code);
   } else if (status == 400 || status == 403 || status == 404) {
@@ -217,10 +209,10 @@ Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, Cl
 
 // Asks what became of a write that must not be sent again.
 Job<> CloudSyncEngine::settle(CloudSyncLease lease, CloudPendingWrite write) {
-  guard();
+  cloud->guard();
   std::optional<CloudJournal> committed;
   try {
-    auto asking = ask(api->settleJournalWrite(session, write.entryId, write.operation, write.request));
+    auto asking = settleJournalWrite(*cloud, write.entryId, write.operation, write.request);
     committed = co_await std::move(asking);
   } catch (const CloudFailure& failure) {
     if (failure.code != "record_erased" || failure.status != 410) throw;
@@ -237,16 +229,10 @@ Job<bool> CloudSyncEngine::pull(CloudSyncLease lease) {
   for (int pages = 0; pages < mostPages; ++pages) {
     step(lease);
     const auto cursor = store->status().cursor;
-    auto reading = changesSince(cursor);
+    auto reading = journalChanges(*cloud, cursor);
     const CloudSyncPage page = co_await std::move(reading);
     store->applyPage(lease, page, cursor);
     if (!page.hasMore) co_return true;
   }
   co_return false;
-}
-
-Job<CloudSyncPage> CloudSyncEngine::changesSince(std::optional<QString> cursor) {
-  auto reading = ask(api->sync(session, cursor));
-  const Json reply = co_await std::move(reading);
-  co_return CloudSyncPage::fromMap(reply, session.accountId, cursor);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/cloud/cloud_api.h"
+#include "core/cloud/cloud_sign_in.h"
 #include "features/cloud_workspace/services/cloud_recovery_store.h"
 #include "features/cloud_workspace/services/cloud_workspace_store.h"
 
@@ -17,24 +17,20 @@ class CloudSyncEngine : public QObject {
   Q_OBJECT
 
  public:
-  CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudApi> api, CloudSession session,
-                  std::function<bool()> isCurrent);
+  CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudSignIn> cloud);
 
   // Whoever calls while a pass runs joins it.
   Job<CloudSyncResult> run();
   Job<> runUntilDone();  // pass after pass, until nothing is left to be sent or read
 
-  const std::function<bool()> isCurrent;  // whether its passes are still wanted
+  bool isCurrent() const { return cloud->isCurrent(); }  // whether its passes are still wanted
 
  private:
   Job<CloudSyncResult> pass();
   Job<CloudSyncResult> steps(CloudSyncLease lease);
   void endFailed(const CloudSyncLease& lease, const CloudFailure& failure);
 
-  void guard();                            // that this pass is still wanted
-  void step(const CloudSyncLease& lease);  // begins another one
-  template<class T>
-  Job<T> ask(Job<T> request);
+  void step(const CloudSyncLease& lease);  // begins another one, if the pass is still wanted
 
   Job<bool> restored(CloudSyncLease lease);  // the service has come back from a backup
   Job<> lookAhead(CloudSyncLease lease);
@@ -53,31 +49,11 @@ class CloudSyncEngine : public QObject {
   Job<> settle(CloudSyncLease lease, CloudPendingWrite write);
 
   Job<bool> pull(CloudSyncLease lease);  // false: there is more
-  Job<CloudSyncPage> changesSince(std::optional<QString> cursor);
 
   const std::shared_ptr<CloudSyncStore> store;
-  const std::shared_ptr<CloudApi> api;
-  const CloudSession session;
+  const std::shared_ptr<CloudSignIn> cloud;
   std::optional<Job<CloudSyncResult>> running;
   int restarts = 0;  // of recoveries
   // Ends the lease with this object, while a pass waits: at the end of the program nothing wakes it any more.
   std::optional<CloudLeaseGuard> whenDropped;
 };
-
-// Whatever the answer, a pass that nobody wants any more does nothing with it.
-template<class T>
-Job<T> CloudSyncEngine::ask(Job<T> request) {
-  try {
-    if constexpr (std::is_void_v<T>) {
-      co_await std::move(request);
-      guard();
-    } else {
-      T answer = co_await std::move(request);
-      guard();
-      co_return answer;
-    }
-  } catch (const CloudFailure&) {
-    guard();
-    throw;
-  }
-}

@@ -1,5 +1,5 @@
 #include "core/cloud/cloud_failure.h"
-#include "features/cloud_workspace/models/cloud_erasure.h"
+#include "features/cloud_workspace/services/cloud_journal_api.h"
 #include "features/cloud_workspace/services/cloud_sync_engine.h"
 
 constexpr int mostSteps = 20, mostRestarts = 3;
@@ -41,7 +41,7 @@ Job<bool> CloudSyncEngine::recoverStep(CloudSyncLease lease, CloudRecovery recov
     recoveries.finishRecovery(lease);
     co_return true;
   }
-  auto asking = ask(api->journalErasure(session, *missing));
+  auto asking = journalErasure(*cloud, *missing);
   const auto erasure = co_await std::move(asking);
   recoveries.acceptRecoveryErasureCheck(lease, *missing, erasure.has_value());
   co_return false;
@@ -52,15 +52,15 @@ Job<> CloudSyncEngine::collect(CloudSyncLease lease, CloudRecovery recovery) {
   CloudRecoveryStore recoveries(*store);
   const auto& snapshot = recovery.snapshot;
   if (!snapshot) {
-    auto starting = ask(api->startSnapshot(session, recovery.request));
+    auto starting = startSnapshot(*cloud, recovery.request);
     const CloudSnapshot started = co_await std::move(starting);
     recoveries.acceptSnapshot(lease, recovery.request, started);
   } else if (recovery.nextOffset < snapshot->total) {
-    auto reading = ask(api->snapshotPage(session, *snapshot, recovery.nextOffset));
+    auto reading = snapshotPage(*cloud, *snapshot, recovery.nextOffset);
     const CloudSnapshotPage page = co_await std::move(reading);
     recoveries.stageSnapshot(lease, page);
   } else {
-    auto reading = changesSince(recovery.catchupCursor);
+    auto reading = journalChanges(*cloud, recovery.catchupCursor);
     const CloudSyncPage page = co_await std::move(reading);
     recoveries.stageRecoveryChanges(lease, page, *recovery.catchupCursor);
   }

@@ -1,0 +1,44 @@
+#include "core/cloud/cloud_sign_in.h"
+
+#include "core/cloud/cloud_map.h"
+
+CloudSignIn::CloudSignIn(std::shared_ptr<CloudApi> api, CloudSession session, std::function<bool()> isCurrent)
+    : api(std::move(api)),
+      session(std::move(session)),
+      scope(this->api->endpoint, this->session),
+      isCurrent(std::move(isCurrent)) {}
+
+void CloudSignIn::guard() const {
+  require(isCurrent(), "session_changed");
+  require(!session.expired(), "session_expired");
+}
+
+std::function<void()> CloudSignIn::whenAnswered() const {
+  return [self = QPointer(this)] {
+    if (self) self->guard();
+  };
+}
+
+Job<Json> CloudSignIn::get(const QString& path, const CloudQuery& query) {
+  return api->request(
+      {.method = "GET", .path = path, .session = session, .query = query, .guard = whenAnswered()});
+}
+
+Job<Json> CloudSignIn::ask(const QString& path, const Json& question) {
+  return api->request({.method = "POST",
+                       .path = path,
+                       .session = session,
+                       .body = writeJson(question),
+                       .guard = whenAnswered()});
+}
+
+Job<Json> CloudSignIn::write(const CloudWrite& write) { return api->write(session, write, whenAnswered()); }
+
+Job<qint64> CloudSignIn::restoreGeneration() {
+  auto answer = get("/v1/sync/status");
+  const Json reply = co_await std::move(answer);
+  const CloudMap from(reply);
+  from.require(from.text("account_id") == session.accountId &&
+               from.text("data_region") == session.dataRegion && from.integer("change_watermark") >= 0);
+  co_return from.integer("restore_generation", 1);
+}
