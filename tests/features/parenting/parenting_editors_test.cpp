@@ -115,7 +115,7 @@ class ParentingEditorsTest : public QObject {
         {ParentingKind::sleep, BabySleepRecord{{}, time, time + 3h, "b"}.toMap()},
         {ParentingKind::measurement, BabyMeasurement{{}, time, BabyMetric::head, 40, {}}.toMap()},
         {ParentingKind::milestone,
-         BabyDailyRecord{{}, time, ParentingKind::milestone, "笑了", 5, {}, {}, {}, {}}.toMap()},
+         BabyDailyRecord{{}, time, ParentingKind::milestone, "笑了", 0, {}, {}, {}, {}}.toMap()},
         {ParentingKind::intake,
          BabyDailyRecord{{}, time, ParentingKind::intake, "D3", {}, 0.5, "ml", {}, 7}.toMap()},
         {ParentingKind::sleepCheck,

@@ -284,7 +284,10 @@ ColumnMap ParentingRecordEditorState::readForm() {
   }
   BabyDailyRecord daily{.id = id, .recordTime = time, .kind = kind, .note = said, .planId = planId};
   daily.title = required("name", isIntake() ? QT_TR_NOOP("名称") : QT_TR_NOOP("项目名称"));
-  daily.minutes = positiveWhole("minutes");
+  if (hasMinutes())
+    daily.minutes = positiveWhole("minutes");
+  else if (event)  // nobody could mend what is not shown
+    daily.minutes = event->values.get<std::optional<int>>("minutes");
   if (isIntake()) {
     daily.dose = positive("number");
     if (!daily.dose) refuse("number", QT_TR_NOOP("请填写数值"));
