@@ -2,7 +2,7 @@ import QtQuick
 import Tandri
 
 // A hairline between two parts.
-Rectangle {
+CrispRectangle {
     implicitHeight: 1
     color: Theme.palette.border
 }
