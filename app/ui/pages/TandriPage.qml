@@ -44,9 +44,11 @@ FocusScope {
 
     signal refresh()
 
+    function askRefresh() { refresher.ask() } // as F5 does: the user sees that it goes on
+
     Keys.onPressed: event => {
         event.accepted = hasRefresh && event.key === Qt.Key_F5
-        if (event.accepted) refresher.ask()
+        if (event.accepted) askRefresh()
     }
     Accessible.role: Accessible.Pane
     Accessible.name: title

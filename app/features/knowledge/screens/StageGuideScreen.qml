@@ -20,7 +20,7 @@ TandriPage {
     actions: TandriIconButton {
         icon.name: "refresh"
         tooltip: qsTr("检查知识库更新")
-        onClicked: root.screen.check()
+        onClicked: root.askRefresh()
     }
 
     TandriText {
