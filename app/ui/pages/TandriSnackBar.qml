@@ -1,7 +1,8 @@
 import QtQuick
 import Tandri
 
-// Shows the short messages of a page at its lower edge. Pulling one down, or Escape, sends it away.
+// Shows the short messages of a page at its lower edge. Pulling one down, or Escape, sends it away. Ctrl+Z takes
+// back what it offers to undo: Tab would not get there in time.
 Item {
     id: root
 
@@ -27,6 +28,11 @@ Item {
         function onChanged() { root.take() }
     }
 
+    Shortcut {
+        sequences: [StandardKey.Undo]
+        enabled: root.visible && root.bars.pill
+        onActivated: root.bars.run()
+    }
     SnackBarCard {
         id: card
         anchors.horizontalCenter: parent.horizontalCenter

@@ -128,7 +128,7 @@ class LiveTimerTest : public QObject {
     program.doubleClick("醒了");
     QVERIFY(!data().activeSleep() && program.shows("已记录醒来 · 睡了 2 小时 6 分钟"));
     pass(clock, 1s);
-    program.click("撤销");
+    program.press(Qt::Key_Z, Qt::ControlModifier);
     QCOMPARE(data().activeSleep()->id, id);
     QCOMPARE(data().activeSleep()->note, "小睡");
 
