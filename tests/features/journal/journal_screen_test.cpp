@@ -117,6 +117,23 @@ class JournalScreenTest : public QObject {
     QCOMPARE(wall.property("month"), "2024-04");
   }
 
+  void theKeepsakeIsOfTheMonthThatIsSeen() {
+    TestApp app;
+    app.navigator.push(std::make_unique<ScreenState>());
+    for (const char* day : {"2024-04-09", "2024-03-20", "2024-02-01"}) store(day, "日子");
+    JournalScreenState screen;
+    const auto keepsake = [&] {
+      screen.openKeepsake();
+      return app.navigator.routes().back()->screen()->property("month").toString();
+    };
+    QCOMPARE(keepsake(), "2024-04");
+    screen.showOnWall("2024-03");
+    screen.setMonth("2024-02");
+    QCOMPARE(keepsake(), "2024-02");
+    screen.setView(JournalScreenState::Wall);
+    QCOMPARE(keepsake(), "2024-03");
+  }
+
   void anUnreadableEntryHidesNoOther() {
     TestApp app;
     store("2024-02-01", "一");

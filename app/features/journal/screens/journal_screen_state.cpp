@@ -157,6 +157,7 @@ static void add(JournalCalendarDaySummary& day, const JournalEntry& entry) {
 }
 
 QString JournalScreenState::activeMonth() {
+  if (view == Timeline && !month.isEmpty()) return month;  // what is seen counts
   const auto all = saved();
   const QDate today = watch(todayProvider), newest = all.isEmpty() ? today : all.first()->eventDate;
   return !wallMonth.isEmpty() ? wallMonth : !month.isEmpty() ? month : journalMonth(newest);
