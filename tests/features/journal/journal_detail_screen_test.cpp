@@ -185,6 +185,14 @@ class JournalDetailScreenTest : public QObject {
     save("three\n- [ ] bread");
     QTRY_VERIFY(!reading.window.button("milk") && reading.window.button("bread"));
     QCOMPARE(reading.text->property("text"), "\nthree\nbread");
+
+    const Warnings warnings;
+    const QList photos{storePhoto(1, {40, 30}), storePhoto(2, {40, 30})};
+    for (const auto& media : {photos, photos.mid(1), {}}) {
+      resultOf(journal().save(reading.saved().edit({.media = media})));
+      QTRY_COMPARE(reading.text->property("text").toString().count('\n'), 2 + media.size());
+    }
+    QCOMPARE(Warnings::all(), QStringList());
   }
 
   void aTapOnTheWordsTicksAndTwoOpenTheEditor() {

@@ -83,7 +83,6 @@ TandriSurface {
 
                 JournalReadingFigure {
                     place: reading.places[index] ?? Qt.rect(0, 0, 0, 0)
-                    media: reading.media
                     canTick: root.canTick
                     onToggle: root.toggleChecklist(row.segment, row.line)
                     onOpenMedia: root.openMedia(row.media)

@@ -9,7 +9,6 @@ Item {
     required property var row
     required property int index
     property rect place // of its line
-    property var media
     property bool canTick: false
 
     readonly property bool isBehind: [JournalFigure.Milestone, JournalFigure.Divider, JournalFigure.Quote].includes(row.kind)
@@ -121,7 +120,7 @@ Item {
         JournalInlineMediaView {
             width: root.width
             height: root.height
-            media: root.media[root.row.media]
+            media: root.row.attachment
             radius: 18
             tappable: true
             onClicked: root.openMedia()

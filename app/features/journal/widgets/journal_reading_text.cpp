@@ -126,6 +126,7 @@ void JournalReadingText::showFigures() {
   for (const auto& figure : shown.figures) {
     auto content = figure.details;
     content["kind"] = figure.kind;
+    if (figure.kind == JournalFigure::Media) content["attachment"] = media[content["media"].toInt()];
     next.push_back(
         {QString("%1/%2").arg(figure.kind).arg(count[figure.kind]++), [content] { return content; }});
   }
