@@ -12,8 +12,8 @@ Item {
         id: canvas
         objectName: "photo-editor-canvas"
         anchors.centerIn: parent
-        width: Math.min(root.width, root.height * root.screen.ratio)
-        height: width / root.screen.ratio
+        width: Math.max(1, Math.floor(Math.min(root.width, root.height * root.screen.ratio))) // whole pixels
+        height: Math.max(1, Math.round(width / root.screen.ratio))
         clip: true
         Accessible.role: Accessible.Graphic
         Accessible.name: root.screen.comparing ? qsTr("编辑前照片") : qsTr("照片编辑预览")
