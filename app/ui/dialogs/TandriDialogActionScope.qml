@@ -12,7 +12,8 @@ Item {
     property bool stacked: buttons.length !== 2 || 16 * Theme.textFactor > 20
         || buttons.some(button => Theme.textWidth(button.text, label.font) > width / 2 - 36)
 
-    readonly property var buttons: Array.from(children).filter(child => child instanceof T.AbstractButton)
+    property bool complete: false // before, each new button of a long menu would place all the others again
+    readonly property var buttons: complete ? Array.from(children).filter(child => child instanceof T.AbstractButton) : []
     readonly property real tallest: Math.max(0, ...buttons.map(button => button.implicitHeight))
 
     implicitHeight: buttons.length && stacked ? buttons[buttons.length - 1].y + buttons[buttons.length - 1].height : tallest
@@ -30,6 +31,7 @@ Item {
             | (last ? 0 : stacked ? Qt.BottomEdge : Qt.RightEdge))
     })
 
+    Component.onCompleted: complete = true
     Keys.onPressed: event => {
         const keys = stacked ? [Qt.Key_Up, Qt.Key_Down] : [Qt.Key_Left, Qt.Key_Right] // the other two scroll
         const step = event.modifiers || !keys.includes(event.key) ? NaN : event.key === keys[0] ? -1 : 1
@@ -45,16 +47,19 @@ Item {
         size: 16
         weight: 600
     }
-    Repeater { // the hairlines between the cells
-        model: Math.max(0, root.buttons.length - 1)
-        TandriDivider {
-            required property int index
-            readonly property Item next: root.buttons[index + 1]
-            x: next.x
-            y: next.y
-            z: 1
-            width: root.stacked ? root.width : 1
-            height: root.stacked ? 1 : root.height
+    Item { // the hairlines between the cells
+        z: 1
+
+        Repeater {
+            model: Math.max(0, root.buttons.length - 1)
+            TandriDivider {
+                required property int index
+                readonly property Item next: root.buttons[index + 1]
+                x: next.x
+                y: next.y
+                width: root.stacked ? root.width : 1
+                height: root.stacked ? 1 : root.height
+            }
         }
     }
 }
