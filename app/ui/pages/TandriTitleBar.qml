@@ -17,7 +17,7 @@ Item {
 
     signal back()
 
-    implicitHeight: 56
+    implicitHeight: Math.max(56, place.implicitHeight + 8) // with large texts
 
     Row {
         id: start
