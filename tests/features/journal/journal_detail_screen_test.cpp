@@ -86,7 +86,7 @@ class JournalDetailScreenTest : public QObject {
     QFETCH(const QString, milestone);
     QFETCH(const QString, body);
     QFETCH(const int, media);
-    const auto read = JournalReadingLines::of(milestone, body, QList<qreal>(media, 1.5));
+    const auto read = JournalReadingLines::of(milestone, body, media);
     QTEST(read.text(), "text");
     QTEST(figuresOf(read), "figures");
   }
@@ -192,6 +192,39 @@ class JournalDetailScreenTest : public QObject {
       resultOf(journal().save(reading.saved().edit({.media = media})));
       QTRY_COMPARE(reading.text->property("text").toString().count('\n'), 2 + media.size());
     }
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void anAttachmentHasTheRoomThatItsViewAsksFor() {
+    const Warnings warnings;
+    TestWindow window(R"(TandriPage {
+      property var screen
+      JournalReadingContent {
+        body: "one\n![](media:2)\ntwo"
+        media: [20, 30]
+        mediaView: Item {
+          required property var modelData
+          objectName: modelData.media
+          implicitHeight: modelData.attachment
+        }
+      }
+    })");
+    const auto viewOf = [&](const char* media) {
+      return TestWindow::find(window.page, [&](auto* item) { return item->objectName() == media; });
+    };
+    QTRY_VERIFY(viewOf("0") && viewOf("1"));
+    auto *const last = viewOf("0"), *const first = viewOf("1");
+    const auto between = [&] { return last->mapToItem(first, {}).y(); };
+    QTRY_VERIFY(between() > 30);
+    const qreal before = between();
+    first->setImplicitHeight(230);
+    QTRY_COMPARE(between(), before + 200);
+
+    auto* entry = first;
+    while (!entry->property("media").isValid()) entry = entry->parentItem();
+    entry->setProperty("media", QVariantList{40});  // now the line of the second names none
+    QTRY_VERIFY(!viewOf("1"));
+    QTRY_COMPARE(viewOf("0")->parentItem()->height(), 40);
     QCOMPARE(Warnings::all(), QStringList());
   }
 

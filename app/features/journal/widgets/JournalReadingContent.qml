@@ -11,11 +11,13 @@ TandriSurface {
     property string metaLabel
     property alias milestone: reading.milestone
     property alias body: reading.body
-    property alias media: reading.media
+    property alias media: reading.media // what the view of each attachment is given
     property string privacyLabel // without it there is no footer
     property string updatedLabel
     property string footerIcon: "lock"
     property bool canTick: false
+    // Shows an attachment: `modelData` has it, and its place among all as `media`. It is as high as it likes.
+    property Component mediaView: JournalReadingMedia { onClicked: root.openMedia(modelData.media) }
 
     signal doubleTap()
     signal toggleChecklist(int segment, int line)
@@ -83,9 +85,11 @@ TandriSurface {
 
                 JournalReadingFigure {
                     place: reading.places[index] ?? Qt.rect(0, 0, 0, 0)
+                    mediaView: root.mediaView
                     canTick: root.canTick
+                    onMediaHeightChanged: reading.setMediaHeight(row.media, mediaHeight)
+                    onRowChanged: if (row.media !== undefined) reading.setMediaHeight(row.media, mediaHeight)
                     onToggle: root.toggleChecklist(row.segment, row.line)
-                    onOpenMedia: root.openMedia(row.media)
                     onOpenLink: root.openLink(row.text)
                 }
             }

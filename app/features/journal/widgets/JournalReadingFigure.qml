@@ -9,12 +9,14 @@ Item {
     required property var row
     required property int index
     property rect place // of its line
+    property Component mediaView
     property bool canTick: false
 
     readonly property bool isBehind: [JournalFigure.Milestone, JournalFigure.Divider, JournalFigure.Quote].includes(row.kind)
 
+    readonly property real mediaHeight: attachment.count ? attachment.itemAt(0).implicitHeight : 0
+
     signal toggle()
-    signal openMedia()
     signal openLink()
 
     // For a Repeater: a Loader cannot make what knows its surroundings.
@@ -115,16 +117,10 @@ Item {
         }
     }
     Repeater {
-        model: root.countOf(JournalFigure.Media)
-
-        JournalInlineMediaView {
-            width: root.width
-            height: root.height
-            media: root.row.attachment
-            radius: 18
-            tappable: true
-            onClicked: root.openMedia()
-        }
+        id: attachment
+        model: root.countOf(JournalFigure.Media) ? [root.row] : []
+        delegate: root.mediaView
+        onItemAdded: (index, item) => item.width = Qt.binding(() => root.parent?.width ?? 0) // its place follows from it
     }
     Repeater {
         model: root.countOf(JournalFigure.Link)

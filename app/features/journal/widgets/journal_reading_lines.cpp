@@ -31,22 +31,21 @@ QString JournalReadingLines::text() const {
   return texts.join('\n');
 }
 
-JournalReadingLines JournalReadingLines::of(const QString& milestone, const QString& body,
-                                            const QList<qreal>& ratios) {
+JournalReadingLines JournalReadingLines::of(const QString& milestone, const QString& body, int attachments) {
   JournalReadingLines read;
   if (const QString name = milestone.trimmed(); !name.isEmpty()) {
     read.lines.push_back(
         {.look = &milestoneName, .spans = {{withoutSigns(name)}}, .indent = 40, .above = 11, .below = 31});
     read.addFigure(JournalFigure::Milestone);
   }
-  const auto doc = JournalRichDoc::parse(body, int(ratios.size()));
+  const auto doc = JournalRichDoc::parse(body, attachments);
   if (!doc.media.isEmpty() || !body.trimmed().isEmpty()) {
     read.lines.push_back({.look = &plain, .above = 20, .below = 20, .height = 1});
     read.addFigure(JournalFigure::Divider);
   }
   for (int i = 0; i < doc.segments.size(); ++i) {
     if (!doc.segments[i].trimmed().isEmpty()) read.addSegment(doc.segments[i], i);
-    if (i < doc.media.size()) read.addMedia(doc.media[i], ratios[doc.media[i].mediaIndex]);
+    if (i < doc.media.size()) read.addMedia(doc.media[i]);
   }
   return read;
 }
@@ -108,11 +107,10 @@ void JournalReadingLines::addLine(const JournalParsedLine& line, int segment) {
   addLinks();
 }
 
-void JournalReadingLines::addMedia(const JournalNoteMediaBlock& block, qreal ratio) {
+void JournalReadingLines::addMedia(const JournalNoteMediaBlock& block) {
   const QString text = withoutSigns(block.caption.trimmed());
   lines.push_back({.look = &plain, .above = 14, .below = text.isEmpty() ? 14. : 6., .height = 0});
   addFigure(JournalFigure::Media, {{"media", block.mediaIndex}, {"caption", text}});
-  figures.back().ratio = ratio;
   if (!text.isEmpty())
     lines.push_back({.look = &::caption, .spans = {{text}}, .centred = true, .above = 6, .below = 14});
 }

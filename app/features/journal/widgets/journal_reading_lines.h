@@ -36,21 +36,19 @@ struct JournalReadingLines {
     JournalFigure::Kind kind;
     int line;
     QVariantMap details{};  // as the view takes them
-    qreal ratio = 1;        // of a picture
     int from = 0, to = 0;   // of a link, in the text of its line
   };
 
   std::vector<Line> lines;
   std::vector<Figure> figures;
 
-  // `ratios` are those of the attachments, of width to height.
-  static JournalReadingLines of(const QString& milestone, const QString& body, const QList<qreal>& ratios);
+  static JournalReadingLines of(const QString& milestone, const QString& body, int attachments);
   QString text() const;
 
  private:
   void addSegment(const QString& text, int segment);
   void addLine(const JournalParsedLine& line, int segment);
-  void addMedia(const JournalNoteMediaBlock& block, qreal ratio);
+  void addMedia(const JournalNoteMediaBlock& block);
   void addFigure(JournalFigure::Kind kind, const QVariantMap& details = {});
   void addLinks();
 };

@@ -7,10 +7,7 @@
 #include <cmath>
 
 #include "core/theme/kindova_theme.h"
-#include "features/journal/widgets/journal_attachment.h"
 #include "features/journal/widgets/journal_span_style.h"
-
-static constexpr qreal highestPicture = 300;
 
 static const TandriPalette& palette() { return *KindovaTheme::instance().palette(); }
 static qreal scaled(qreal size) { return size * KindovaTheme::instance().textFactor(); }
@@ -27,7 +24,7 @@ void JournalReadingText::setView(QQuickItem* item) {
   document().setUndoRedoEnabled(false);
   connect(this, &JournalReadingText::changed, this, &JournalReadingText::show);
   connect(&KindovaTheme::instance(), &KindovaTheme::changed, this, &JournalReadingText::style);
-  connect(view, &QQuickItem::widthChanged, this, &JournalReadingText::fitMedia);
+  connect(view, &QQuickItem::widthChanged, this, &JournalReadingText::place);
   connect(document().documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
           &JournalReadingText::place);
   emit changed();
@@ -38,10 +35,8 @@ QTextDocument& JournalReadingText::document() const {
 }
 
 void JournalReadingText::show() {
-  QList<qreal> ratios;
-  for (const auto& attachment : std::as_const(media)) ratios += attachment.value<JournalAttachment>().ratio();
   const QString before = shown.text();
-  shown = JournalReadingLines::of(milestone, body, ratios);
+  shown = JournalReadingLines::of(milestone, body, int(media.size()));
   // The same text with other ticks keeps its selection and its place on the page.
   if (const QString text = shown.text(); text != before) view->setProperty("text", text);
   showFigures();
@@ -133,15 +128,18 @@ void JournalReadingText::showFigures() {
   rows.show(std::move(next));
 }
 
-// As high as their width and their shape ask for.
+void JournalReadingText::setMediaHeight(int index, qreal height) {
+  const qreal whole = std::ceil(height);
+  if (std::exchange(heights[index], whole) != whole) fitMedia();
+}
+
 void JournalReadingText::fitMedia() {
   if (!isWritten()) return;
   for (const auto& figure : shown.figures) {
     if (figure.kind != JournalFigure::Media) continue;
     const QTextBlock block = document().findBlockByNumber(figure.line);
     auto format = block.blockFormat();
-    format.setLineHeight(std::round(std::min(highestPicture, view->width() / figure.ratio)),
-                         QTextBlockFormat::FixedHeight);
+    format.setLineHeight(heights.value(figure.details["media"].toInt()), QTextBlockFormat::FixedHeight);
     if (format != block.blockFormat()) QTextCursor(block).setBlockFormat(format);
   }
   place();
@@ -163,11 +161,8 @@ QRectF JournalReadingText::placeOf(const JournalReadingLines::Figure& figure) co
   const QRectF place(0, text.position().y(), width, text.lineCount() * lineHeight);
   switch (figure.kind) {
     case JournalFigure::Divider:
+    case JournalFigure::Media:
       return place;
-    case JournalFigure::Media: {
-      const qreal wanted = std::min(width, lineHeight * figure.ratio);
-      return {std::round((width - wanted) / 2), place.y(), wanted, lineHeight};
-    }
     case JournalFigure::Link: {
       const auto first = text.lineForTextPosition(figure.from);
       const int end = std::min(figure.to, first.textStart() + first.textLength());
