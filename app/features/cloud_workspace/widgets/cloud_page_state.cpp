@@ -41,6 +41,8 @@ bool CloudEntryPageState::erased() {
 
 std::shared_ptr<const CloudReplica> CloudEntryPageState::entry() {
   const auto all = data().entries;
-  const auto found = std::ranges::find_if(all, [&](const auto& one) { return one->desired.id == entryId; });
-  return found == all.end() ? nullptr : *found;
+  if (all.isSharedWith(searched)) return found;
+  searched = all;
+  const auto place = std::ranges::find_if(all, [&](const auto& one) { return one->desired.id == entryId; });
+  return found = place == all.end() ? nullptr : *place;
 }

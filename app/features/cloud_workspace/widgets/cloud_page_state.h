@@ -43,4 +43,8 @@ class CloudEntryPageState : public CloudPageState {
   std::shared_ptr<const CloudReplica> entry();  // none: the workspace does not have it
 
   const QString entryId;
+
+ private:
+  Records<CloudReplica> searched;  // a page asks for its entry with each key that is pressed
+  std::shared_ptr<const CloudReplica> found;
 };
