@@ -93,6 +93,31 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(all.service.state.entries.size(), 1u);
   }
 
+  void anEditedProfileGoesOnFromTheOlderOne_data() {
+    QTest::addColumn<bool>("keepLocal");
+    QTest::newRow("local") << true;
+    QTest::newRow("cloud") << false;
+  }
+  void anEditedProfileGoesOnFromTheOlderOne() {
+    QFETCH(bool, keepLocal);
+    SyncedDevices all;
+    const ServiceState backup = all.service.state;
+    const auto current = [&] { return all.phone.babies().babies().at(0); };
+    const auto edit = [&](const char* name) {
+      all.phone.babies().editBaby(current().baby, {.name = name, .gender = "girl"});
+    };
+    edit("lost");
+    all.sync(all.phone);
+    edit("unsent");
+    all.service.restore(backup);
+    all.sync(all.phone);
+    QCOMPARE(current().error, "version_conflict");
+    all.phone.babies().resolveBabyEdit(current(), all.service.state.babies.begin()->second, keepLocal);
+    all.sync(all.phone);
+    QCOMPARE(current(), CloudBabyRecord{all.service.state.babies.begin()->second});
+    QCOMPARE(current().baby.name, keepLocal ? "unsent" : "Mimi");
+  }
+
   void whatWasErasedMeanwhileGoes() {
     SyncedDevices all;
     const QString id = all.phone.write("erased").desired.id;

@@ -94,8 +94,7 @@ void CloudWorkspaceStore::resolveBabyEdit(const CloudBabyRecord& record, const C
   Transaction transaction(store.database());
   store.requireNoRecovery();
   require(record.request && !record.isCreate() && record.error == "version_conflict" &&
-              current.id == record.baby.id && current.ownerId == store.scope.accountId &&
-              record.baby.version < current.version,
+              current.id == record.baby.id && current.ownerId == store.scope.accountId,
           "invalid_request");
   const auto stored = baby(current.id);
   require(stored && stored->request && stored->request->key == record.request->key &&

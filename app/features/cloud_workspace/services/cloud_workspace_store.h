@@ -19,7 +19,8 @@ class CloudWorkspaceStore {
   // only be refused again, and until a baby is created its journal waits.
   void editBaby(const CloudBaby& shown, const CloudBabyInput& input);
   void retryBaby(const QString& id);
-  // After a version conflict: the user's edit goes on from the service's profile, or gives way to it.
+  // After a version conflict: the user's edit goes on from the service's profile, or gives way to it. That is
+  // an older one when the service has come back from a backup.
   void resolveBabyEdit(const CloudBabyRecord& record, const CloudBaby& current, bool keepLocal);
 
   // For a pass.
