@@ -304,6 +304,7 @@ class CloudSyncStoreTest : public QObject {
     QCOMPARE(resolve({.choice = local, .remoteVersion = 2}), "local_version_conflict");
     QCOMPARE(resolve({.choice = local, .remoteVersion = 1}), "restore_confirmation_required");
     QCOMPARE(resolve({.choice = remote, .remoteVersion = 1, .mergedBody = "a x"}), "invalid_request");
+    QCOMPARE(resolve({local, 1, " ", true}), "invalid_request");
     QCOMPARE(resolve({local, 1, "a x", true}), "");
     QCOMPARE(device.at().desired.body, "a x");
     QCOMPARE(device.next()->operation, "restore");

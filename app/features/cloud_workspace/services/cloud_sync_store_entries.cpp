@@ -119,7 +119,11 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
   }
   if (resolution.mergedBody) {
     require(local && !chosen.deletedAt, "invalid_request");
-    chosen = chosen.edit({{"body", *resolution.mergedBody}});
+    try {
+      chosen = chosen.edit({{"body", *resolution.mergedBody}});
+    } catch (const CloudFailure&) {  // it would blame the service
+      throw CloudFailure("invalid_request");
+    }
   }
   if (!chosen.aiWriting) chosen.aiWriting = remote.aiWriting;
   return chosen;
