@@ -30,10 +30,12 @@ class CloudSyncTest : public QObject {
     all.sync(all.laptop);
     all.sync(all.phone);
     QCOMPARE(all.phone.get(id)->desired, all.laptop.get(id)->desired);
-    all.phone.store->setDeleted(id, true, all.phone.get(id)->localRevision);
+    for (const auto* device : {&all.phone, &all.laptop})  // both: there is nothing to choose between
+      device->store->setDeleted(id, true, device->get(id)->localRevision);
     all.sync(all.phone);
     all.sync(all.laptop);
-    QVERIFY(all.laptop.get(id)->desired.deletedAt);
+    QCOMPARE(all.laptop.get(id)->desired, all.phone.get(id)->desired);
+    QVERIFY(all.laptop.get(id)->desired.deletedAt && !all.laptop.get(id)->conflict);
   }
 
   void aPassEndsAtItsLimits() {

@@ -179,6 +179,16 @@ void CloudSyncStore::rejectWrite(const CloudSyncLease& lease, const CloudPending
   });
 }
 
+// The service's version, in place of the one here or beside it: only where they differ the user has to
+// choose.
+static void takeIn(CloudReplica& replica, const CloudJournal& incoming, const QString& conflict) {
+  replica.dirty = replica.dirty && !replica.desired.sameIntent(incoming);
+  if (!replica.dirty) replica.desired = incoming;
+  replica.remote = incoming;
+  replica.conflict = replica.dirty ? std::optional(conflict) : std::nullopt;
+  replica.blocked.reset();
+}
+
 void CloudSyncStore::rejectConflict(const CloudSyncLease& lease, const CloudPendingWrite& write,
                                     const CloudJournal& current, const QString& code) {
   endWrite(lease, write, "conflict", [&](CloudReplica& replica) {
@@ -186,10 +196,7 @@ void CloudSyncStore::rejectConflict(const CloudSyncLease& lease, const CloudPend
                 current.babyId == replica.desired.babyId &&
                 current.version >= (replica.remote ? replica.remote->version : 0),
             "invalid_response");
-    replica.remote = current;
-    replica.dirty = true;
-    replica.conflict = code;
-    replica.blocked.reset();
+    takeIn(replica, current, code);
   });
 }
 
@@ -227,20 +234,15 @@ void CloudSyncStore::upsert(std::optional<CloudReplica> current, const CloudJour
   if (!current)
     return persist({.desired = incoming, .remote = incoming, .localRevision = 1, .dirty = false},
                    "downloaded");
-  auto& [desired, remote, localRevision, dirty, conflict, blocked] = *current;
+  const auto& [desired, remote] = std::tie(current->desired, current->remote);
   require(desired.authorId == incoming.authorId && desired.babyId == incoming.babyId, "invalid_response");
   if (remote && remote->version > incoming.version) return;
   if (remote && remote->version == incoming.version)
     return require(remote->sameIntent(incoming), "invalid_response");
 
-  const bool differs = dirty && !desired.sameIntent(incoming);
-  if (!differs) desired = incoming;
-  remote = incoming;
-  ++localRevision;
-  dirty = differs;
-  conflict = differs ? std::optional<QString>("version_conflict") : std::nullopt;
-  blocked.reset();
-  persist(*current, differs ? "conflict" : "downloaded");
+  takeIn(*current, incoming, "version_conflict");
+  ++current->localRevision;
+  persist(*current, current->conflict ? "conflict" : "downloaded");
 }
 
 void CloudSyncStore::remove(std::optional<CloudReplica> current, const QString& id) {
