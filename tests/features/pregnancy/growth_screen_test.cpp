@@ -128,6 +128,10 @@ class GrowthScreenTest : public QObject {
     row("a comma for a point", {{"hc", "80,5"}}, number);
     row("not finite", {{"efw", "inf"}}, number);
     row("too large", {{"efw", "1e999"}}, number);
+    row("a digit too many", {{"bpd", "70"}, {"hc", "3100"}}, "请核对数值与单位 mm");
+    row("centimetres", {{"hc", "31"}}, "请核对数值与单位 mm");
+    row("kilograms", {{"efw", "2.1"}}, "请核对数值与单位 g");
+    row("a small baby", {{"weeks", "10"}, {"hc", "38"}}, "saved");
     row("one measure", {{"bpd", "70"}}, "saved");
   }
   void whatIsTypedIsSavedOrRefused() {

@@ -91,10 +91,12 @@ QString FetalGrowthReference::bandLabel() const {
 }
 
 const std::array<FetalGrowthMetric, 5>& FetalGrowthMetric::all() {
-  static const std::array<FetalGrowthMetric, 5> metrics{{{"bpd", "BPD", "mm", &FetalGrowthRecord::bpdMm},
-                                                         {"hc", "HC", "mm", &FetalGrowthRecord::hcMm},
-                                                         {"ac", "AC", "mm", &FetalGrowthRecord::acMm},
-                                                         {"fl", "FL", "mm", &FetalGrowthRecord::flMm},
-                                                         {"efw", "EFW", "g", &FetalGrowthRecord::efwGrams}}};
+  // A femur has no least length: in some babies it grows hardly at all.
+  static const std::array<FetalGrowthMetric, 5> metrics{
+      {{"bpd", "BPD", "mm", &FetalGrowthRecord::bpdMm, 12, 200},
+       {"hc", "HC", "mm", &FetalGrowthRecord::hcMm, 42, 500},
+       {"ac", "AC", "mm", &FetalGrowthRecord::acMm, 45, 500},
+       {"fl", "FL", "mm", &FetalGrowthRecord::flMm, 0, 150},
+       {"efw", "EFW", "g", &FetalGrowthRecord::efwGrams, 20, 10000}}};
   return metrics;
 }

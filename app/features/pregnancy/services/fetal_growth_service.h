@@ -48,6 +48,8 @@ struct FetalGrowthMetric {
   QString label;  // the same in every language
   QString unit;
   std::optional<double> FetalGrowthRecord::* value;
+  double least;  // from 16 weeks on: what lies below was measured in centimetres or kilograms
+  double most;
 
   static const std::array<FetalGrowthMetric, 5>& all();
 };

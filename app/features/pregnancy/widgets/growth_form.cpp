@@ -94,8 +94,13 @@ FetalGrowthRecord GrowthForm::record() {
   const bool weeksFit = weeksRead && fullWeeks >= 10 && fullWeeks <= 42;
   if (!weeksFit || !daysRead || moreDays < 0 || moreDays > 6)
     refuse(weeksFit ? "days" : "weeks", tr("请填写 10-42 周之间的孕周，天数为 0-6 天"));
-  for (const char* field : {"bpd", "hc", "ac", "fl", "efw"})
-    if (!isMeasure(property(field).toString())) refuse(field, tr("请输入大于 0 的数值"));
+  for (const auto& metric : FetalGrowthMetric::all()) {
+    const QByteArray field = metric.key.toLatin1();
+    const double value = numberIn(property(field).toString());
+    if (std::isnan(value)) refuse(field, tr("请输入大于 0 的数值"));
+    if (value > metric.most || (value > 0 && value < metric.least && fullWeeks >= 16))
+      refuse(field, AppText::translate("请核对数值与单位 {0}", {metric.unit}));
+  }
 
   FetalGrowthRecord record{.examDate = Instant(examDate),
                            .gestationalAgeDays = fullWeeks * 7 + moreDays,
