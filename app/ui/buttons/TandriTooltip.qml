@@ -23,7 +23,20 @@ Item {
         id: tip
 
         T.ToolTip {
-            visible: true
+            readonly property Flickable page: {
+                let item = root.control.parent
+                while (item && !(item instanceof Flickable)) item = item.parent
+                return item as Flickable
+            }
+            readonly property real scrolled: page?.contentY ?? 0
+
+            function showInView() { // the control may be scrolled away and keep the focus
+                const middle = page ? root.control.mapToItem(page, 0, root.control.height / 2).y : 0
+                visible = !page || middle > 0 && middle < page.height
+            }
+
+            onScrolledChanged: showInView()
+            Component.onCompleted: showInView()
             delay: 500
             x: Math.round((root.control.width - width) / 2)
             y: root.control.height + 8
