@@ -46,6 +46,7 @@ TandriGroup {
 
                 TandriFilledButton {
                     Layout.preferredWidth: 1 // both the same
+                    Layout.minimumWidth: 0
                     expands: true
                     icon.name: "call"
                     text: qsTr("一键拨号")
@@ -53,6 +54,7 @@ TandriGroup {
                 }
                 TandriOutlinedButton {
                     Layout.preferredWidth: 1 // both the same
+                    Layout.minimumWidth: 0
                     expands: true
                     icon.name: "content_copy"
                     text: qsTr("复制号码")

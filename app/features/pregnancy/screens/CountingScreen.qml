@@ -82,6 +82,7 @@ TandriPage {
 
         TandriOutlinedButton {
             Layout.preferredWidth: 1 // both the same
+            Layout.minimumWidth: 0
             expands: true
             icon.name: "undo"
             text: qsTr("撤销上一次")
@@ -90,6 +91,7 @@ TandriPage {
         }
         TandriOutlinedButton {
             Layout.preferredWidth: 1 // both the same
+            Layout.minimumWidth: 0
             expands: true
             icon.name: "bubble_chart"
             text: AppText.fill(qsTr("打嗝{0}"), [root.screen.hiccups > 0 ? " ×" + root.screen.hiccups : ""])

@@ -57,7 +57,8 @@ TapArea {
             color: root.foreground
         }
         FittingText {
-            width: parent.width
+            width: 124 // the circle is narrower here
+            anchors.horizontalCenter: parent.horizontalCenter
             horizontalAlignment: Text.AlignHCenter
             text: root.complete ? qsTr("已完成") : qsTr("点击记录")
             size: 16

@@ -15,7 +15,7 @@ FocusScope {
         id: tabs
         x: (parent.width - childrenRect.width) / 2
         y: 8
-        width: Math.min(420, parent.width - 32)
+        width: Math.min(420 * Math.max(1, Theme.textFactor), parent.width - 32)
         options: root.screen.parenting ? [
             { value: 0, label: qsTr("日常时间线"), icon: "event_note" },
             { value: 1, label: qsTr("生长趋势"), icon: "spa" }
