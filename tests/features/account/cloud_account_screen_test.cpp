@@ -239,6 +239,18 @@ class CloudAccountScreenTest : public QObject {
     QTRY_VERIFY(again.done());
   }
 
+  void aPageOpenedAgainShowsWhatOtherMachinesChanged() {
+    Setting all;
+    all.signIn();
+    QTRY_VERIFY(all.says("这个账户还没有云端宝宝档案。"));
+    all.window.app.navigator.routes().back()->close();
+    const QString baby = "11111111-1111-4111-8111-111111111111";
+    all.service.state.babies[baby] = {
+        .id = baby, .ownerId = all.account().session->accountId, .name = "豆豆", .version = 1};
+    auto again = CloudAccountScreenState::open();
+    QTRY_VERIFY(all.says("豆豆"));
+  }
+
   void otherDevicesAreSignedOut() {
     Setting all;
     auto& window = all.window;

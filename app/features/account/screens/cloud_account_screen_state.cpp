@@ -11,7 +11,10 @@ Job<QVariant> CloudAccountScreenState::open(bool setupMode) {
 
 CloudAccountScreenState::CloudAccountScreenState(bool setupMode)
     : LoadingScreenState(cloudAccountProvider), setupMode(setupMode) {
-  if (!setupMode) return;
+  if (!setupMode) {
+    holderOf(cloudAccountProvider).resume();  // another machine may have changed what is listed here
+    return;
+  }
   listen(this, cloudAccountProvider, [this](const auto&, const auto&) { finishSetup(); });
   finishSetup();
 }
