@@ -110,6 +110,7 @@ class ParentingModelsTest : public QObject {
   void durationsAreToldInWords() {
     QCOMPARE(durationLabel(59min + 59s), "59 分钟");
     QCOMPARE(durationLabel(60min), "1 小时 0 分钟");
+    QCOMPARE(durationLabel(-5min), "0 分钟");
     QCOMPARE(durationLabel(125min), "2 小时 5 分钟");
     const QList<QPair<int, const char*>> shorts = {{59, "59 分钟"},  {90, "1.5 小时"},  {120, "2 小时"},
                                                    {75, "1.3 小时"}, {100, "1.7 小时"}, {119, "2.0 小时"}};

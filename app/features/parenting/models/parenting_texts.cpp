@@ -4,7 +4,10 @@
 
 using namespace std::chrono;
 
-static qint64 wholeMinutes(Instant::Duration duration) { return duration_cast<minutes>(duration).count(); }
+// None for what began later than now: the clock was set back.
+static qint64 wholeMinutes(Instant::Duration duration) {
+  return std::max<qint64>(0, duration_cast<minutes>(duration).count());
+}
 
 QString durationLabel(Instant::Duration duration) {
   const qint64 minutes = wholeMinutes(duration);

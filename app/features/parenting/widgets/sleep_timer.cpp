@@ -43,7 +43,7 @@ static double part(Instant::Duration elapsed, double minutes, double most) {
 QVariantMap SleepTimer::card() {
   const Instant now = Instant::now();
   if (const auto asleep = sleep()) {
-    const auto slept = std::max(now - asleep->startTime, Instant::Duration());
+    const auto slept = now - asleep->startTime;
     return {{"title", AppText::translate("正在睡 · {0}", {durationLabel(slept)})},
             {"badge", tr("计时中")},
             {"value", durationShortLabel(slept)},
