@@ -264,7 +264,7 @@ class GrowthScreenTest : public QObject {
       w.press(Qt::Key_Return);
     }
     QCOMPARE(screen->form()->estimate(), "将保存为 1740g · Hadlock 4参数估算");
-    typeHere("17x");
+    typeHere("1750x");
     QVERIFY(!field(w, "efw")->property("error").toString().isEmpty());
     w.press(Qt::Key_Backspace);
     w.press(Qt::Key_Return);
@@ -272,7 +272,7 @@ class GrowthScreenTest : public QObject {
     w.press(Qt::Key_Tab);
     w.press(Qt::Key_Space);
     QTRY_COMPARE(screen->historyRows()->count(), 1);
-    QCOMPARE(screen->weight(), "17g");
+    QCOMPARE(screen->weight(), "1750g");
     QCOMPARE(field(w, "efw")->property("text"), "");
     QCOMPARE(field(w, "weeks")->property("text"), "30");
   }
