@@ -22,6 +22,15 @@ T.TextField {
     echoMode: field.masked ? TextInput.Password : TextInput.Normal
     inputMethodHints: field.inputMethodHints | (field.digitsOnly ? Qt.ImhDigitsOnly : 0)
     EnterKey.type: field.enterKey
+    // What does not fit is cut at its end, but for who types there. A click finds the text where it stood.
+    function scroll() {
+        if (!activeFocus || focusReason !== Qt.MouseFocusReason)
+            ensureVisible(activeFocus ? cursorPosition : 0)
+    }
+    onTextChanged: if (!activeFocus) Qt.callLater(scroll)
+    onWidthChanged: Qt.callLater(scroll)
+    onActiveFocusChanged: Qt.callLater(scroll)
+
     Accessible.name: field.label || field.hint
     Accessible.description: field.error || field.note
 }
