@@ -91,6 +91,27 @@ class TextFieldTest : public QObject {
     }
   }
 
+  // It is handed over when the field loses the focus, and stays in the input method otherwise.
+  void aWordStaysWhereItIsComposed() {
+    for (const bool byMouse : {true, false}) {
+      open("maxLines: 0");
+      field->forceActiveFocus();
+      for (const auto key : {Qt::Key_A, Qt::Key_B}) press(key);
+      compose("ni", "");
+      connect(qobject_cast<QQuickItem*>(input()), &QQuickItem::activeFocusChanged, this, [&](bool focused) {
+        if (!focused) compose(input(), "", "你");
+      });
+      if (byMouse) {
+        QTest::mouseClick(view.get(), Qt::LeftButton, {}, field->mapToScene({14, 20}).toPoint());
+        press(Qt::Key_X);
+      } else {
+        QGuiApplication::clipboard()->setText("x");
+        QTest::keySequence(view.get(), QKeySequence::Paste);
+      }
+      QCOMPARE(text(), byMouse ? "xab你" : "ab你x");
+    }
+  }
+
   void theTextIsTheUsersWhileTheFieldHasTheFocus() {
     open("");
     root->setProperty("tidies", true);
@@ -201,9 +222,12 @@ class TextFieldTest : public QObject {
     QTest::keyClick(view.get(), key, modifiers);
   }
   void compose(const QString& preedit, const QString& commit) {
+    compose(QGuiApplication::focusObject(), preedit, commit);
+  }
+  static void compose(QObject* input, const QString& preedit, const QString& commit) {
     QInputMethodEvent event(preedit, {});
     event.setCommitString(commit);
-    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+    QCoreApplication::sendEvent(input, &event);
   }
 
   QStringList choices() {

@@ -5,6 +5,8 @@
 #include <QRegularExpression>
 #include <QTextBoundaryFinder>
 
+#include "core/runtime/composed_word.h"
+
 static qsizetype visibleCharacters(const QString& text) {
   QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
   qsizetype count = 0;
@@ -82,6 +84,7 @@ void TextEntry::type(const QString& text) {
 }
 
 void TextEntry::paste(bool selection) {
+  takeInComposedWord();  // else it comes after what is pasted
   type(QGuiApplication::clipboard()->text(selection ? QClipboard::Selection : QClipboard::Clipboard));
 }
 
@@ -94,6 +97,7 @@ void TextEntry::setGuidedByMouse(bool on) {
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::MouseButtonPress:
+      takeInComposedWord();  // else it goes where the mouse is
       setGuidedByMouse(true);
       return false;
     case QEvent::KeyPress:
