@@ -40,9 +40,10 @@ static Picture readCommonFile(QByteArray& bytes, QSize needed) {
   reader.setAutoTransform(true);
   if (!reader.canRead() || !formats.contains(reader.format()) || !isWhole(bytes, reader.format()))
     return {{}, PictureFault::unreadable};
+  const bool moving = isMoving(reader, bytes);  // asked later, some readers do not find out
   const QSize size = reader.size();
   if (qint64(size.width()) * size.height() > Picture::mostPixels) return {{}, PictureFault::tooLarge};
-  if (isMoving(reader, bytes)) return {{}, PictureFault::animated};
+  if (moving) return {{}, PictureFault::animated};
   if (reader.format() == "jpeg" && !needed.isEmpty()) {
     const int side = std::max(needed.width(), needed.height());  // it may be turned
     const QSize smaller = size.scaled(side, side, Qt::KeepAspectRatioByExpanding);

@@ -4,6 +4,7 @@
 
 #include <QColorSpace>
 #include <QImageReader>
+#include <QtEndian>
 #include <QtTest>
 #include <csignal>
 
@@ -25,6 +26,14 @@ static QByteArray encoded(const QImage& image, const char* format) {
   return bytes;
 }
 static QByteArray png(const QImage& image) { return encoded(image, "PNG"); }
+
+static QByteArray withSecondPage(QByteArray tiff) {
+  const auto first = qFromLittleEndian<quint32>(tiff.data() + 4);
+  const auto size = 2 + 12 * qFromLittleEndian<quint16>(tiff.data() + first);
+  const QByteArray page = tiff.mid(first, size) + QByteArray(4, '\0');
+  qToLittleEndian(quint32(tiff.size()), tiff.data() + first + size);
+  return tiff + page;
+}
 
 // As a copy that broke off leaves it.
 static QByteArray halfOf(const QByteArray& file) { return file.first(file.size() / 2); }
@@ -69,6 +78,7 @@ class JournalMediaStoreTest : public QObject {
     const std::pair<QByteArray, const char*> files[]{
         {movingGif, "暂不支持动态图片，请选择静态照片"},
         {movingPng, "暂不支持动态图片，请选择静态照片"},
+        {withSecondPage(encoded(testPhoto({8, 8}), "TIFF")), "暂不支持动态图片，请选择静态照片"},
         {png(QImage(6000, 5334, QImage::Format_Mono)), "这张照片超过 3200 万像素，请选择较小的副本"},
         {QByteArray(36'700'161, 'x'), "这张照片超过本机导入上限 35 MB，请选择较小的副本"},
         {QByteArray(36'700'160, 'x'), "无法读取照片，请重新选择"},
@@ -113,6 +123,9 @@ class JournalMediaStoreTest : public QObject {
 
     const QByteArray whole = content(chosen());
     write(whole.left(200));
+    result(store->importVideo(chosen()));
+    QCOMPARE(failure, "请选择可播放的 MP4 或 MOV 视频");
+    write(whole + QByteArray::fromHex("00001000") + "mdat" + QByteArray(99, 'x'));
     result(store->importVideo(chosen()));
     QCOMPARE(failure, "请选择可播放的 MP4 或 MOV 视频");
     write("not a video");

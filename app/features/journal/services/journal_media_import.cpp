@@ -2,6 +2,7 @@
 #include <QDir>
 #include <QImageWriter>
 #include <QUuid>
+#include <QtEndian>
 
 #include "core/media/picture_file.h"
 #include "core/media/video_player.h"
@@ -123,9 +124,24 @@ Job<QImage> JournalMediaStore::photoPreview(JournalMedia media) {
   co_return co_await std::move(reading);
 }
 
+// Such a file is made of boxes that say how long they are. One that was cut short may still begin to play.
+static bool isWholeVideo(QFile& file) {
+  for (qint64 at = 0, length = 0; at < file.size(); at += length) {
+    file.seek(at);
+    const QByteArray head = file.read(16);
+    if (head.size() < 16) break;
+    length = qFromBigEndian<quint32>(head.data());
+    if (length == 1) length = qFromBigEndian<qint64>(head.data() + 8);
+    if (length < 8) break;  // it goes to the end, or is no box
+    if (length > file.size() - at) return head.mid(4, 4) != "mdat";
+  }
+  return true;
+}
+
 static void copyAll(QFile& from, NewMediaFile& to, const Progress& progress) {
   const qint64 size = from.size();
   qint64 copied = 0;
+  from.seek(0);
   while (copied < size && to.wanted()) {
     const QByteArray piece = from.read(1 << 20);
     if (piece.isEmpty() || to.write(piece) != piece.size()) throw std::runtime_error("video not copied");
@@ -141,7 +157,7 @@ Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token c
     QFile chosen(path);
     openChosen(chosen, mostVideoBytes, QT_TR_NOOP("这段视频超过本机导入上限 250 MB，请选择较小的副本"));
     const QByteArray header = chosen.peek(12);
-    if (header.size() < 12 || header.mid(4, 4) != "ftyp") throw Refused{unplayable};
+    if (header.size() < 12 || header.mid(4, 4) != "ftyp" || !isWholeVideo(chosen)) throw Refused{unplayable};
     const auto facts = readVideoFacts(path, cancelled);
     if (!facts) throw Refused{unplayable};
     const qint64 length = facts->microseconds / 1000;
