@@ -261,8 +261,9 @@ class JournalEditorTest : public QObject {
     QTRY_VERIFY(editor.texts().last()->hasActiveFocus());
     QCOMPARE(editor.texts().last()->property("cursorPosition"), 0);
 
-    pick({path(2), path(3), path(4), path(5), path(6), path(7), path(8), path(9)});
-    QCOMPARE(editor.screen->property("error"), "最多 9 张照片和 1 段视频，其余文件未导入");
+    pick({path(99), path(2), path(3), path(4), path(5), path(6), path(7), path(8), path(9)});
+    QCOMPARE(editor.screen->property("error"),
+             "一个附件未能导入，请重新选择\n最多 9 张照片和 1 段视频，其余文件未导入");
     QCOMPARE(editor.screen->property("photos"), 9);
     QVERIFY(!editor.button("照片") && editor.button("视频"));
     editor.click("保存记录");

@@ -212,10 +212,7 @@ Job<> JournalEditorScreenState::pick(bool video, int text, int cursor) {
 
 Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind kind, int text, int cursor) {
   const bool video = kind == JournalMediaKind::video;
-  const auto room = video ? JournalEntry::mostVideos - videos() : JournalEntry::mostPhotos - photos();
   QStringList problems;
-  if (paths.size() > room) problems += tr("最多 9 张照片和 1 段视频，其余文件未导入");
-  paths = paths.first(std::min<qsizetype>(room, paths.size()));
 
   stop = {};
   files = paths.size();
@@ -225,6 +222,10 @@ Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind 
       imported = (double(done) + part) / double(files);
       emit changed();
     };
+    if (video ? videos() >= JournalEntry::mostVideos : photos() >= JournalEntry::mostPhotos) {
+      problems += tr("最多 9 张照片和 1 段视频，其余文件未导入");
+      break;
+    }
     show(0);
     auto& store = repository->media();
     std::optional<JournalMedia> media;
