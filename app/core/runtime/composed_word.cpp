@@ -3,10 +3,17 @@
 #include <QGuiApplication>
 #include <QQuickItem>
 
+static QQuickItem* composingField() {
+  auto* const field = qobject_cast<QQuickItem*>(QGuiApplication::focusObject());
+  return field && field->property("inputMethodComposing").toBool() ? field : nullptr;
+}
+
+bool isWordComposed() { return composingField(); }
+
 // Not every input method hears QInputMethod::commit(), but none keeps a word when its field loses the focus.
 void takeInComposedWord() {
-  auto* field = qobject_cast<QQuickItem*>(QGuiApplication::focusObject());
-  if (!field || !field->property("inputMethodComposing").toBool()) return;
+  auto* const field = composingField();
+  if (!field) return;
   field->setFocus(false);
   field->setFocus(true);
 }

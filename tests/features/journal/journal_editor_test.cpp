@@ -155,6 +155,30 @@ class JournalEditorTest : public QObject {
     QCOMPARE(editor.stored(), "abc");
   }
 
+  void whoTypesAtOnceInTheOtherWindowLosesNothing() {
+    TestClock clock("2025-03-01T08:30");
+    Editor editor;
+    editor.texts().first()->forceActiveFocus();
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
+    editor.type("a");
+    editor.repository()->saveDraft(editor.draft.edit({.body = "b"}));  // the last words of the other one
+    clock.pass(500ms);
+    QStringList stored;
+    for (const auto& draft : editor.repository()->drafts().entries) stored += draft->body;
+    stored.sort();
+    QCOMPARE(stored, QStringList({"a", "b"}));
+
+    // And what was saved over there is still a draft here when the user keeps it.
+    for (const auto& draft : editor.repository()->drafts().entries)
+      editor.repository()->discardDraft(draft->id);
+    editor.back();
+    QTRY_VERIFY(editor.button("保留并离开"));
+    editor.click("保留并离开");
+    QTRY_VERIFY(editor.closed.done());
+    QCOMPARE(editor.stored(), "a");
+  }
+
   void aFullDiskLosesNothing() {
     TestClock clock("2025-03-01T08:30");
     Editor editor;

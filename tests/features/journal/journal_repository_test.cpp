@@ -139,6 +139,22 @@ class JournalRepositoryTest : public QObject {
     QCOMPARE(Journal::failureOf([&] { journal.save(lost); }), "原记录已不存在，草稿已保留");
   }
 
+  void whatAnotherWindowHasWrittenStaysADraft() {
+    Journal journal;
+    const auto opened = journal.repository.openDraft(journal.save("a"));
+    const auto mine = opened.edit({.body = "mine"});
+    QVERIFY(!journal.repository.saveDraft(mine, opened.snapshotText()));
+    journal.repository.saveDraft(opened.edit({.body = "theirs"}));
+    QVERIFY(journal.repository.saveDraft(mine, mine.snapshotText()));
+    const auto drafts = journal.repository.drafts().entries;
+    QCOMPARE(drafts.size(), 2);
+    QCOMPARE(journal.repository.openDraft(opened).body, "mine");
+    const auto theirs = std::ranges::find(drafts, "theirs", &JournalEntry::body);
+    QVERIFY(theirs != drafts.end());
+    journal.save(**theirs);
+    QCOMPARE(journal.repository.entries().entries.size(), 2);
+  }
+
   void anEntryThatWasOnlyOpenedStaysAsItWas() {
     Journal journal;
     const auto photo = journal.store->add("1");

@@ -40,11 +40,14 @@ Job<QVariant> openJournalEditor(const std::optional<JournalEntry>& entry,
 }
 
 JournalEditorScreenState::JournalEditorScreenState(const JournalEntry& draft)
-    : repository(read(journalRepositoryProvider)), edited(draft) {
+    : repository(read(journalRepositoryProvider)), edited(draft), known(draft.snapshotText()) {
   connect(&pause, &Timer::timeout, this, &JournalEditorScreenState::writeDraft);
   connect(&longest, &Timer::timeout, this, &JournalEditorScreenState::writeDraft);
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &JournalEditorScreenState::keep);
-  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] { back.once(500ms); });
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] {
+    followOtherWindow();  // before anything is typed here
+    back.once(500ms);
+  });
   connect(&back, &Timer::timeout, this, &JournalEditorScreenState::followOtherWindow);
   connect(this, &ScreenState::changed, this, &JournalEditorScreenState::showParts);
   showParts();
@@ -54,7 +57,7 @@ JournalEditorScreenState::JournalEditorScreenState(const JournalEntry& draft)
 JournalEditorScreenState::~JournalEditorScreenState() {
   stop.request_stop();
   try {
-    if (unkept) repository->saveDraft(edited.entry());
+    if (unkept) repository->saveDraft(edited.entry(), known);
   } catch (const std::exception& failure) {
     qWarning("the last words of a draft are lost: %s", typeid(failure).name());
   }
@@ -165,7 +168,7 @@ Job<> JournalEditorScreenState::editPhoto(int attachment) {
     co_await Navigator::instance().push(
         std::make_unique<JournalPhotoEditorScreenState>(edited.entry(), edited.attachments()[attachment]));
     if (const auto draft = stored()) {
-      edited.follow(*draft);
+      take(*draft);
       state = Kept;
     } else {
       end();
@@ -261,15 +264,19 @@ std::shared_ptr<const JournalEntry> JournalEditorScreenState::stored() const {
   return found == drafts.end() ? nullptr : *found;
 }
 
-// Who comes back from another window of the program goes on with what was written there.
+void JournalEditorScreenState::take(const JournalEntry& stored) {
+  edited.follow(stored);
+  known = stored.snapshotText();
+}
+
+// Who comes back from another window of the program goes on with what was written there, unless something was
+// typed here already.
 void JournalEditorScreenState::followOtherWindow() {
-  if (busy || ended || unkept) return;
+  if (busy || ended || unkept || isWordComposed()) return;
   try {
     const auto draft = stored();
-    if (!draft || draft->snapshotText() == edited.entry().snapshotText()) return;
-    takeInComposedWord();
-    if (unkept) return;
-    edited.follow(*draft);
+    if (!draft || draft->snapshotText() == known) return;
+    take(*draft);
     emit changed();
     emit writeAt(int(edited.texts().size()) - 1, int(edited.texts().last().size()));
   } catch (const std::exception& failure) {
@@ -278,16 +285,19 @@ void JournalEditorScreenState::followOtherWindow() {
 }
 
 void JournalEditorScreenState::write() {
-  if (!unkept || ended) return;
+  if (ended) return;
   pause.stop();
   longest.stop();
-  repository->saveDraft(edited.entry());
+  if (repository->saveDraft(edited.entry(), known))
+    snackBars()->show(tr("另一个窗口写下的内容已另存为一份草稿"));
+  known = edited.entry().snapshotText();
   unkept = false;
   state = Kept;
   emit changed();
 }
 
 void JournalEditorScreenState::writeDraft() {
+  if (!unkept) return;
   try {
     write();
   } catch (const std::exception& failure) {

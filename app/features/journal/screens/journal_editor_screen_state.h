@@ -90,8 +90,9 @@ class JournalEditorScreenState : public ScreenState {
 
   std::shared_ptr<const JournalEntry> stored() const;
   void followOtherWindow();
+  void take(const JournalEntry& stored);
   void write();       // fails when it cannot be done
-  void writeDraft();  // and then says so
+  void writeDraft();  // what is not kept yet; says so when it cannot be done
   bool begin();
   void finish();
   void show(const std::exception& failure);
@@ -102,6 +103,7 @@ class JournalEditorScreenState : public ScreenState {
 
   const std::shared_ptr<JournalRepository> repository;
   JournalEditedEntry edited;
+  QString known;  // the snapshot of the stored draft, as far as this window has heard of it
   ListRows rows;
   Timer pause, longest;  // without a change; since the first that is not written
   Timer back;            // since the user came back: by then another window has written its last words

@@ -152,6 +152,23 @@ void JournalRepository::saveDraft(const JournalEntry& draft) {
   transaction.commit();
 }
 
+bool JournalRepository::saveDraft(const JournalEntry& draft, const QString& known) {
+  auto& database = AppDatabase::instance();
+  Transaction transaction(database);
+  Statement row(database, "SELECT snapshot FROM journal_draft WHERE id = ?", draft.id);
+  auto other = row.next() ? entryIn(row) : draft;
+  const QString stored = other.snapshotText();
+  const bool overtaken = stored != known && stored != draft.snapshotText();
+  if (overtaken) {
+    other.id = randomId();
+    other.version = 0;
+    storeDraft(database, other);
+  }
+  storeDraft(database, draft);
+  transaction.commit();
+  return overtaken;
+}
+
 void JournalRepository::discardDraft(const QString& id) {
   AppDatabase::instance().run("DELETE FROM journal_draft WHERE id = ?", id);
 }

@@ -29,6 +29,9 @@ class JournalRepository : public QObject {
   JournalEntry openDraft(const JournalEntry& entry);
   bool hasDraft(const QString& id);
   void saveDraft(const JournalEntry& draft);
+  // For who knows which snapshot was stored before: what another window has put in its place stays as a draft
+  // of its own, and it gives true.
+  bool saveDraft(const JournalEntry& draft, const QString& known);
   void discardDraft(const QString& id);
 
   Job<JournalEntry> save(JournalEntry draft);  // as the entry's next version, which it gives; ends the draft
