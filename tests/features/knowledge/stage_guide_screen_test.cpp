@@ -7,6 +7,7 @@
 #include "core/db/database.h"
 #include "core/runtime/preferences.h"
 #include "features/mother/screens/mother_care_screen_state.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
@@ -171,6 +172,26 @@ class StageGuideScreenTest : public QObject {
     QVERIFY(care && care->stage == MotherCareStage::postpartum && !care->lockStage);
     QCOMPARE(open("postpartum"), care);
     QCOMPARE(app.navigator.routes().size(), 3u);
+  }
+
+  void aMemoryIsWrittenWhereTheJournalIs() {
+    TestApp app;
+    auto one = guide("one", "parenting", 0, 60);
+    one.actionDeeplink = "write_journal";
+    store({one});
+    app.navigator.push(std::make_unique<ScreenState>());
+    const auto pagesAfterwards = [&] {
+      auto page = std::make_unique<StageGuideScreenState>("parenting");
+      auto* state = page.get();
+      app.navigator.push(std::move(page));
+      state->act();
+      return app.navigator.routes().size();
+    };
+    holderOf(appModeProvider).save({"scope", "baby"});
+    QCOMPARE(pagesAfterwards(), 1u);
+    QCOMPARE(read(shellTabProvider), 2);
+    holderOf(appModeProvider).save({});
+    QCOMPARE(pagesAfterwards(), 3u);
   }
 
   void theWayToATabAsksForAnUnsavedNote() {

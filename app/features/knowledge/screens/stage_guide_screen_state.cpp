@@ -9,6 +9,7 @@
 #include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 
 StageGuideScreenState::StageGuideScreenState(const QString& stage, const QString& slug)
@@ -173,7 +174,11 @@ void StageGuideScreenState::act() {
   if (action == "quick_feed") return showQuickFeedingSheet();
   if (action == "quick_diaper") return showQuickDiaperSheet();
   if (action == "mother_care") return openMotherCare();
-  if (action == "write_journal") openJournalEditor();
+  if (action == "write_journal") {
+    const auto mode = read(appModeProvider).valueOr({});
+    if (mode && mode->cloud()) return showTab(2);  // what is written on this machine would not be seen there
+    openJournalEditor();
+  }
   if (action == "growth_measure") writeParentingRecord(ParentingKind::measurement);
   if (action == "pregnancy_checkup") {
     recordsSubTabProvider.set(1);
