@@ -1,10 +1,10 @@
 #include "cloud/service_transport.h"
+#include "cloud/test_account.h"
 #include "core/cloud/cloud_id.h"
 #include "core/db/database.h"
 #include "features/care_sync/screens/cloud_care_records_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "pictures/screens.h"
-#include "support/test_account.h"
 
 using namespace std::chrono_literals;
 

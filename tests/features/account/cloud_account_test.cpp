@@ -3,10 +3,10 @@
 
 #include "cloud/routes.h"
 #include "cloud/service_transport.h"
+#include "cloud/test_account.h"
 #include "core/l10n/app_text.h"
 #include "core/runtime/preferences.h"
 #include "support/job_result.h"
-#include "support/test_account.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 #include "support/test_keyring.h"

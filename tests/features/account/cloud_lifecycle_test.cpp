@@ -1,10 +1,10 @@
 #include <QtTest>
 
 #include "cloud/service_transport.h"
+#include "cloud/test_account.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/theme/kindova_theme.h"
 #include "features/profile/providers/app_mode_provider.h"
-#include "support/test_account.h"
 #include "support/test_keyring.h"
 #include "support/test_window.h"
 

@@ -1,14 +1,14 @@
 #include <QtTest>
 
+#include "cloud/cloud_window.h"
+#include "cloud/test_account.h"
 #include "cloud/test_device.h"
 #include "core/runtime/app_lifecycle.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
 #include "features/care_sync/screens/cloud_care_records_screen_state.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
-#include "support/cloud_window.h"
 #include "support/job_result.h"
-#include "support/test_account.h"
 
 using namespace std::chrono_literals;
 

@@ -3,6 +3,7 @@
 #include <QtTest>
 
 #include "cloud/service_transport.h"
+#include "cloud/test_account.h"
 #include "core/runtime/preferences.h"
 #include "features/care_sync/providers/cloud_preferences_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
@@ -10,7 +11,6 @@
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "support/job_result.h"
-#include "support/test_account.h"
 #include "support/test_window.h"
 
 // A program that is used in the cloud, whose settings were changed here and on another machine.

@@ -1,11 +1,11 @@
 #include <QtTest>
 
 #include "cloud/synced_devices.h"
+#include "cloud/test_account.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_journal_api.h"
 #include "support/job_result.h"
-#include "support/test_account.h"
 #include "support/test_app.h"
 
 using namespace std::chrono_literals;

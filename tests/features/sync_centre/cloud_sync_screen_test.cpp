@@ -2,8 +2,8 @@
 
 #include <QtTest>
 
+#include "cloud/cloud_window.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
-#include "support/cloud_window.h"
 
 static constexpr auto address = CloudWindow::address;
 

@@ -177,7 +177,7 @@ Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
   Record cloud;
   bool gone = false;
   try {
-    auto asking = careRecord(*cloud, recordId());
+    auto asking = careRecord(*this->cloud, recordId());
     cloud = checked(co_await std::move(asking));
     gone = cloud->deletedAt.has_value();
   } catch (const CloudFailure& failure) {

@@ -1,4 +1,4 @@
-#include "support/test_account.h"
+#include "cloud/test_account.h"
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>

@@ -1,12 +1,12 @@
-#include "support/cloud_window.h"
+#include "cloud/cloud_window.h"
 
 #include <QtQuick/private/qquickwindow_p.h>
 #include <QtTest>
 
 #include "cloud/service_transport.h"
+#include "cloud/test_account.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
-#include "support/test_account.h"
 
 CloudWindow::CloudWindow() {
   goOnline(service);
