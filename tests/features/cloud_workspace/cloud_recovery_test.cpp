@@ -114,7 +114,7 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(current().error, "version_conflict");
     all.phone.babies().resolveBabyEdit(current(), all.service.state.babies.begin()->second, keepLocal);
     all.sync(all.phone);
-    QCOMPARE(current(), CloudBabyRecord{all.service.state.babies.begin()->second});
+    QCOMPARE(current(), CloudBabyRecord{.baby = all.service.state.babies.begin()->second});
     QCOMPARE(current().baby.name, keepLocal ? "unsent" : "Mimi");
   }
 
