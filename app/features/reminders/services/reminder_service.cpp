@@ -1,8 +1,8 @@
 #include "features/reminders/services/reminder_service.h"
 
+#include "core/db/records.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/platform_capabilities.h"
-#include "features/parenting/services/parenting_repository.h"
 #include "features/pregnancy/providers/sessions_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/providers/postpartum_provider.h"
@@ -20,6 +20,25 @@ void ReminderService::init() {
   refreshLanguage();
 }
 
+// A supplement plan, as far as it reminds: all else of it belongs to a feature that uses this one.
+struct PlanReminder {
+  qint64 plan;
+  int hour, minute;
+
+  static PlanReminder fromMap(const Columns& row) {
+    return {row.get<qint64>("id"), row.get<int>("hour"), row.get<int>("minute")};
+  }
+};
+
+static Records<PlanReminder> planReminders() {
+  Records<PlanReminder> reminders;
+  Statement rows(AppDatabase::instance(), "SELECT * FROM baby_supplement_plan WHERE reminder = 1");
+  while (rows.next())
+    if (auto reminder = readRecord<PlanReminder>(rows, "baby_supplement_plan"))
+      reminders += std::move(reminder);
+  return reminders;
+}
+
 Job<> ReminderService::refreshLanguage() {
   if (!system) co_return;
   co_await refreshKickReminders();
@@ -28,9 +47,8 @@ Job<> ReminderService::refreshLanguage() {
     co_await schedulePostpartumVisitReminders(*birth);
   else
     co_await cancelPostpartumVisitReminders();
-  const auto plans = ParentingRepository::plans();
-  for (const auto& plan : plans)
-    if (plan->reminder) co_await scheduleBabyPlan(*plan->id, plan->hour, plan->minute);
+  const auto reminders = planReminders();
+  for (const auto& due : reminders) co_await scheduleBabyPlan(due->plan, due->hour, due->minute);
 }
 
 Job<bool> ReminderService::requestPermissions() {
@@ -45,10 +63,7 @@ QString ReminderService::refusal() const {
 Job<bool> ReminderService::refreshKickReminders() {
   if (!system) co_return true;
   const int mine = ++newest;
-  if (running) {
-    auto turn = waiting.emplace_back().job();
-    co_await std::move(turn);
-  }
+  if (running) co_await waiting.emplace_back().job();
   if (mine != newest) co_return false;
 
   running = true;
