@@ -38,16 +38,13 @@ static CloudBaby valid(const CloudBaby& baby) {
 }
 
 static CloudBaby babyIn(const CloudMap& from, const QString& id, const QString& ownerId, qint64 version) {
-  const auto textOrNone = [&](const char* key) {
-    return from.find(key) ? std::optional(from.text(key)) : std::nullopt;
-  };
   return valid({.id = id,
                 .ownerId = ownerId,
                 .name = from.text("name"),
                 .gender = from.text("gender"),
                 .version = version,
-                .birthDate = textOrNone("birth_date"),
-                .dueDate = textOrNone("due_date")});
+                .birthDate = from.textOrNone("birth_date"),
+                .dueDate = from.textOrNone("due_date")});
 }
 
 static Json createBaby(ServiceState& state, const ServiceCall& call) {

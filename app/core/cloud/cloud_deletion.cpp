@@ -12,10 +12,6 @@ static CloudImpact impactIn(const CloudMap& from) {
   return impact;
 }
 
-static Json textOrNull(const std::optional<Instant>& time) {
-  return time ? Json(time->toUtc().toString()) : Json();
-}
-
 CloudDeletionStatus CloudDeletionStatus::fromMap(const Json& map, const QString& accountId) {
   const CloudMap from(map);
   from.require(from.text("account_id") == accountId);
@@ -46,10 +42,10 @@ Json CloudDeletionStatus::toMap() const {
   for (const auto& [what, count] : impact) counts[what.toStdString()] = count;
   return {{"account_id", accountId},
           {"state", state},
-          {"requested_at", requestedAt.toUtc().toString()},
-          {"purge_after", purgeAfter.toUtc().toString()},
-          {"completed_at", textOrNull(completedAt)},
-          {"live_data_cleaned_at", textOrNull(liveDataCleanedAt)},
+          {"requested_at", cloudTime(requestedAt)},
+          {"purge_after", cloudTime(purgeAfter)},
+          {"completed_at", cloudTime(completedAt)},
+          {"live_data_cleaned_at", cloudTime(liveDataCleanedAt)},
           {"provider_revocation_verified", providerRevocationVerified},
           {"cleanup_error", cleanupError},
           {"impact", counts},

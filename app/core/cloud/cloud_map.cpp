@@ -31,6 +31,9 @@ QString CloudMap::text(const char* key) const {
   require(value.is_string());
   return value.get<QString>();
 }
+std::optional<QString> CloudMap::textOrNone(const char* key) const {
+  return find(key) ? std::optional(text(key)) : std::nullopt;
+}
 QString CloudMap::oneOf(const char* key, std::initializer_list<const char*> texts) const {
   const QString value = text(key);
   require(std::ranges::any_of(texts, [&](const char* known) { return value == known; }));
@@ -56,6 +59,14 @@ bool CloudMap::truth(const char* key) const {
   require(value.is_boolean());
   return value.get<bool>();
 }
+QString CloudMap::date(const char* key) const {
+  const QString value = text(key);
+  require(isCloudDate(value));
+  return value;
+}
+std::optional<QString> CloudMap::dateOrNone(const char* key) const {
+  return find(key) ? std::optional(date(key)) : std::nullopt;
+}
 Instant CloudMap::instant(const char* key) const {
   const auto value = Instant::parse(text(key));
   require(value && value->isUtc());
@@ -78,4 +89,9 @@ const Json& CloudMap::list(const char* key, qint64 most) const {
 bool isCloudDate(const QString& text) {
   const QDate date = QDate::fromString(text, Qt::ISODate);
   return date.isValid() && date.toString(Qt::ISODate) == text;
+}
+
+QString cloudTime(Instant time) { return time.toUtc().toString(); }
+std::optional<QString> cloudTime(const std::optional<Instant>& time) {
+  return time ? std::optional(cloudTime(*time)) : std::nullopt;
 }

@@ -22,12 +22,15 @@ class CloudMap {
   const Json& at(const char* key) const;                         // null too, but not missing
 
   QString text(const char* key) const;
+  std::optional<QString> textOrNone(const char* key) const;
   QString oneOf(const char* key, std::initializer_list<const char*> texts) const;
   QString id(const char* key) const;  // a cloudID
   std::optional<QString> idOrNone(const char* key) const;
   qint64 integer(const char* key, qint64 least = std::numeric_limits<qint64>::min(),
                  qint64 most = std::numeric_limits<qint64>::max()) const;  // 1.0 is none
   bool truth(const char* key) const;
+  QString date(const char* key) const;  // an isCloudDate
+  std::optional<QString> dateOrNone(const char* key) const;
   Instant instant(const char* key) const;  // with its zone; held in UTC
   std::optional<Instant> instantOrNone(const char* key) const;
   const Json& object(const char* key) const;
@@ -40,3 +43,7 @@ class CloudMap {
 
 // "2025-03-01": a day that exists, written exactly so.
 bool isCloudDate(const QString& text);
+
+// A time as the cloud writes it, in UTC.
+QString cloudTime(Instant time);
+std::optional<QString> cloudTime(const std::optional<Instant>& time);

@@ -21,7 +21,7 @@ Json CloudSession::toMap() const {
           {"access_token", accessToken},
           {"data_region", dataRegion},
           {"origin", origin},
-          {"expires_at", expiresAt.toUtc().toString()}};
+          {"expires_at", cloudTime(expiresAt)}};
 }
 
 bool CloudSession::belongsTo(const CloudEndpoint& endpoint) const {

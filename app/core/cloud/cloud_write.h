@@ -14,6 +14,9 @@ struct CloudWrite {
     return {method, path, writeJson(body), newCloudID()};
   }
 
+  static CloudWrite fromMap(const Json& map);  // as toMap() has kept it
+  Json toMap() const;
+
   QString digest() const;  // what the service is asked about when the outcome is not known
 
   bool operator==(const CloudWrite&) const = default;

@@ -2,12 +2,14 @@
 #include <QAnyStringView>
 #include <QString>
 #include <nlohmann/json.hpp>
+#include <optional>
 
 // JSON whose members keep their order, and in which 5 and 5.0 stay two things.
 //
 //   const Json mode = {{"version", 1}, {"mode", "local"}, {"baby", name}};   a QString is a text
 //   mode.at("baby").get<QString>()       JsonError when there is none, or when it is no text
 //   writeJson(parseJson(text)) == text
+//   const Json person = {{"phone", phone}};              null when `phone` is an optional without a value
 //
 // Read members with at(), value() or find(): operator[] of a const object does not look whether there is one.
 // Whoever wants whole numbers only asks is_number_integer() first: get<int>() cuts 5.5 to 5.
@@ -34,3 +36,7 @@ template<>
 struct nlohmann::adl_serializer<QString> : JsonText<QString> {};
 template<>
 struct nlohmann::adl_serializer<QByteArray> : JsonText<QByteArray> {};
+template<class T>
+struct nlohmann::adl_serializer<std::optional<T>> {
+  static void to_json(Json& json, const std::optional<T>& value) { json = value ? Json(*value) : Json(); }
+};

@@ -30,6 +30,8 @@ class JsonTest : public QObject {
     QCOMPARE(json.at("tags").get<QStringList>(), (QStringList{"a", "b"}));
     QVERIFY_THROWS_EXCEPTION(JsonError, json.at("tags").get<QString>());
     QVERIFY_THROWS_EXCEPTION(JsonError, json.at("other"));
+    const std::optional<QString> none, some = "12";
+    QCOMPARE(writeJson({{"fax", none}, {"phone", some}}), R"({"fax":null,"phone":"12"})");
   }
 
   void whatIsNotJsonFailsWithOneError_data() {

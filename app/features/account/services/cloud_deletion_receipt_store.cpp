@@ -11,11 +11,7 @@ static void readRequest(const CloudMap& from, CloudDeletionReceipt& receipt) {
   const auto session = CloudSession::fromMap(from.at("restricted_session"));
   from.require(session.accountId == receipt.accountId && session.origin == receipt.origin &&
                session.dataRegion == receipt.region);
-  const CloudMap request(from.at("request"));
-  const CloudWrite write{.method = request.text("method"),
-                         .path = request.text("path"),
-                         .body = request.text("body"),
-                         .key = request.text("key")};
+  const auto write = CloudWrite::fromMap(from.at("request"));
   validateDeletionWrite(write);
   receipt.restrictedSession = session;
   receipt.request = write;
@@ -53,9 +49,7 @@ Json CloudDeletionReceipt::toMap() const {
            {"region", region},
            {"account_id", accountId}};
   if (restrictedSession) map["restricted_session"] = restrictedSession->toMap();
-  if (request)
-    map["request"] = {
-        {"method", request->method}, {"path", request->path}, {"body", request->body}, {"key", request->key}};
+  if (request) map["request"] = request->toMap();
   if (status) map["status"] = status->toMap();
   return map;
 }

@@ -178,12 +178,12 @@ Json CloudCareRecord::toMap() const {
           {"account_id", accountId},
           {"baby_id", babyId},
           {"kind", kind},
-          {"record_time", recordTime.toUtc().toString()},
+          {"record_time", cloudTime(recordTime)},
           {"payload", payload},
           {"version", version},
-          {"created_at", createdAt.toUtc().toString()},
-          {"updated_at", updatedAt.toUtc().toString()},
-          {"deleted_at", deletedAt ? Json(deletedAt->toUtc().toString()) : Json()}};
+          {"created_at", cloudTime(createdAt)},
+          {"updated_at", cloudTime(updatedAt)},
+          {"deleted_at", cloudTime(deletedAt)}};
 }
 
 CloudCarePage CloudCarePage::fromMap(const Json& map) {

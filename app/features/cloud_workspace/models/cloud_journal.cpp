@@ -47,24 +47,23 @@ CloudJournal CloudJournal::fromMap(const Json& map, Source source) {
                   "timezone_name", "timezone_offset_minutes", "family_id", "version", "created_at",
                   "updated_at", "deleted_at", "media_ids", "reader_ids", "ai_writing"});
   for (const char* key : {"event_time", "family_id", "deleted_at"}) from.at(key);  // may be null, not missing
-  CloudJournal entry{
-      .id = from.id("id"),
-      .authorId = from.id("author_id"),
-      .babyId = from.id("baby_id"),
-      .kind = from.oneOf("kind", {"baby", "pregnancy", "mother"}),
-      .body = from.text("body"),
-      .milestone = from.text("milestone"),
-      .eventDate = from.text("event_date"),
-      .timezoneName = from.text("timezone_name"),
-      .eventTime = from.find("event_time") ? std::optional(from.text("event_time")) : std::nullopt,
-      .familyId = from.idOrNone("family_id"),
-      .timezoneOffsetMinutes = from.integer("timezone_offset_minutes", -840, 840),
-      .version = from.integer("version", source == Source::Server ? 1 : 0),
-      .createdAt = from.instant("created_at"),
-      .updatedAt = from.instant("updated_at"),
-      .deletedAt = from.instantOrNone("deleted_at"),
-      .mediaIds = idsIn(from, "media_ids", 10),
-      .readerIds = idsIn(from, "reader_ids", 100)};
+  CloudJournal entry{.id = from.id("id"),
+                     .authorId = from.id("author_id"),
+                     .babyId = from.id("baby_id"),
+                     .kind = from.oneOf("kind", {"baby", "pregnancy", "mother"}),
+                     .body = from.text("body"),
+                     .milestone = from.text("milestone"),
+                     .eventDate = from.text("event_date"),
+                     .timezoneName = from.text("timezone_name"),
+                     .eventTime = from.textOrNone("event_time"),
+                     .familyId = from.idOrNone("family_id"),
+                     .timezoneOffsetMinutes = from.integer("timezone_offset_minutes", -840, 840),
+                     .version = from.integer("version", source == Source::Server ? 1 : 0),
+                     .createdAt = from.instant("created_at"),
+                     .updatedAt = from.instant("updated_at"),
+                     .deletedAt = from.instantOrNone("deleted_at"),
+                     .mediaIds = idsIn(from, "media_ids", 10),
+                     .readerIds = idsIn(from, "reader_ids", 100)};
   if (const Json* mark = from.find("ai_writing")) entry.aiWriting = CloudAIAttribution::fromMap(*mark);
   check(entry, from);
   from.require(source == Source::Draft || !isBlank(entry.body) || !isBlank(entry.milestone) ||
@@ -73,18 +72,16 @@ CloudJournal CloudJournal::fromMap(const Json& map, Source source) {
   return entry;
 }
 
-static Json orNull(const std::optional<QString>& text) { return text ? Json(*text) : Json(); }
-
 Json CloudJournal::content() const {
   Json map = {{"baby_id", babyId},
               {"kind", kind},
               {"body", body},
               {"milestone", milestone},
               {"event_date", eventDate},
-              {"event_time", orNull(eventTime)},
+              {"event_time", eventTime},
               {"timezone_name", timezoneName},
               {"timezone_offset_minutes", timezoneOffsetMinutes},
-              {"family_id", orNull(familyId)},
+              {"family_id", familyId},
               {"reader_ids", readerIds},
               {"media_ids", mediaIds}};
   if (aiWriting) map["ai_writing"] = aiWriting->toMap();
@@ -96,9 +93,9 @@ Json CloudJournal::toMap() const {
   map["id"] = id;
   map["author_id"] = authorId;
   map["version"] = version;
-  map["created_at"] = createdAt.toUtc().toString();
-  map["updated_at"] = updatedAt.toUtc().toString();
-  map["deleted_at"] = deletedAt ? Json(deletedAt->toUtc().toString()) : Json();
+  map["created_at"] = cloudTime(createdAt);
+  map["updated_at"] = cloudTime(updatedAt);
+  map["deleted_at"] = cloudTime(deletedAt);
   return map;
 }
 

@@ -20,7 +20,7 @@ Json CloudSnapshot::toMap() const {
           {"account_id", accountId},
           {"cursor", cursor},
           {"total", total},
-          {"expires_at", expiresAt.toUtc().toString()}};
+          {"expires_at", cloudTime(expiresAt)}};
 }
 
 CloudSnapshotPage CloudSnapshotPage::fromMap(const Json& map, qint64 after, const CloudSnapshot& snapshot) {
