@@ -28,6 +28,12 @@ class LoadingScreenState : public ScreenState {
       : needed{{[this, &providers] { return stateOf(watch(providers)); },
                 [&providers] { invalidate(providers); }}...} {}
 
+  // Also a value that the page holds itself.
+  template<class T>
+  void needs(AsyncNotifier<T>& own) {
+    needed.push_back({[this, &own] { return stateOf(watch(own)); }, [&own] { own.invalidate(); }});
+  }
+
  private:
   enum Value { There, Loading, Failed, Damaged };
   template<class T>
@@ -43,5 +49,5 @@ class LoadingScreenState : public ScreenState {
   };
   bool any(Value state);
 
-  const std::vector<Needed> needed;
+  std::vector<Needed> needed;
 };

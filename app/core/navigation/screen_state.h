@@ -1,6 +1,7 @@
 #pragma once
 #include <QPointer>
 #include <QQmlEngine>
+#include <QScopeGuard>
 #include <QVariant>
 
 #include "core/async/job.h"
@@ -21,18 +22,35 @@ class Route;
 // A part of a page that is used in several declares its own: `KickStats { id: stats }`.
 class ViewState : public QObject, protected Observer {
   Q_OBJECT
+  Q_PROPERTY(bool working READ working NOTIFY changed)
 
  public:
   explicit ViewState(QObject* parent = nullptr) : QObject(parent) {
     connect(&AppText::instance(), &AppText::languageChanged, this, &ViewState::changed);
   }
-  virtual SnackBars* snackBars() const;  // the messages of its page
+  virtual SnackBars* snackBars() const;      // the messages of its page
+  bool working() const { return underWay; }  // it does something that takes a while
 
  signals:
   void changed();
 
  protected:
   void workOut() override;
+
+  // Makes it working() until the returned object goes, also when that is by a failure:
+  //   const auto work = startWork();
+  [[nodiscard]] auto startWork() {
+    ++underWay;
+    emit changed();
+    return qScopeGuard([self = QPointer(this)] {
+      if (!self) return;
+      --self->underWay;
+      emit self->changed();
+    });
+  }
+
+ private:
+  int underWay = 0;
 };
 
 // The state of a whole page, dialog or sheet. `CountingScreenState` belongs to `CountingScreen.qml`, which

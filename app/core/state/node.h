@@ -1,5 +1,6 @@
 #pragma once
 #include <QObject>
+#include <concepts>
 #include <functional>
 #include <vector>
 
@@ -18,6 +19,8 @@ class Observer {
   // Gives a provider's value and marks this observer when it changes (defined in provider.h).
   template<class H>
   auto watch(const Provider<H>& provider);
+  template<std::derived_from<Node> H>
+  auto watch(H& own);  // likewise, of what the observer holds itself: a PageValue
 
  protected:
   virtual void markStale();    // something it read may have changed

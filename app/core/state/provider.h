@@ -84,12 +84,15 @@ void listen(QObject* owner, const Provider<H>& provider, Listener listener) {
   holderOf(provider).listen(owner, std::move(listener));
 }
 
+template<std::derived_from<Node> H>
+auto Observer::watch(H& own) {
+  auto value = own.value();
+  observe(own);
+  return value;
+}
 template<class H>
 auto Observer::watch(const Provider<H>& provider) {
-  H& holder = holderOf(provider);
-  auto value = holder.value();
-  observe(holder);
-  return value;
+  return watch(holderOf(provider));
 }
 
 // Holds one value of type T. What a provider declares is a Holder.

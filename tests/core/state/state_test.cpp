@@ -1,6 +1,7 @@
 #include <QtTest>
 
-#include "core/state/async_notifier.h"
+#include "core/navigation/loading_screen_state.h"
+#include "core/state/page_value.h"
 #include "support/test_app.h"
 
 static const StateProvider<int> numberProvider{1};
@@ -24,6 +25,20 @@ class SlowNotifier : public AsyncNotifier<int> {
   }
 };
 static const Provider<SlowNotifier> slowProvider;
+
+// A page with a list of its own.
+class MembersState : public LoadingScreenState {
+ public:
+  MembersState() { needs(members); }
+  QStringList names() { return watch(members).valueOr({}); }
+  Job<> rename() {
+    const auto work = startWork();
+    members.set(co_await answers.emplace_back().job());
+  }
+
+  std::vector<Completer<QStringList>> answers;
+  PageValue<QStringList> members{[this] { return answers.emplace_back().job(); }};
+};
 
 class StateTest : public QObject {
   Q_OBJECT
@@ -75,6 +90,32 @@ class StateTest : public QObject {
     slow.loads[3].complete(-1);
     QTRY_VERIFY(slow.value().error);
     QCOMPARE(slow.value().value, 30);
+  }
+
+  void aPageLoadsWhatOnlyItShows() {
+    TestApp app;
+    auto page = std::make_unique<MembersState>();
+    QVERIFY(page->answers.empty());
+    QVERIFY(page->loading());
+    QSignalSpy changes(page.get(), &ScreenState::changed);
+    page->answers[0].complete({"mother"});
+    QVERIFY(changes.wait());
+    QVERIFY(!page->loading());
+    QCOMPARE(page->names(), QStringList{"mother"});
+
+    page->members.refresh();
+    page->rename();
+    QVERIFY(page->working());
+    page->answers[2].complete({"mama"});
+    QTRY_VERIFY(!page->working());
+    page->answers[1].complete({"mother"});  // it was asked for before
+    QTest::qWait(1);
+    QCOMPARE(page->names(), QStringList{"mama"});
+
+    page->members.refresh();
+    page->rename();
+    page.reset();  // nobody is left to hear of it
+    QTest::qWait(1);
   }
 };
 

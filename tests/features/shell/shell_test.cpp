@@ -63,9 +63,9 @@ class ShellTest : public QObject {
     choice->signIn();
     QCOMPARE(app.navigator.routes().size(), 2u);
     QCOMPARE(app.navigator.routes()[1]->name, "/cloud/account");
-    QVERIFY(choice->property("busy").toBool());
+    QVERIFY(choice->property("working").toBool());
     app.navigator.back();
-    QTRY_VERIFY(!choice->property("busy").toBool());
+    QTRY_VERIFY(!choice->property("working").toBool());
     QCOMPARE(gate.inner(), choice);
   }
 

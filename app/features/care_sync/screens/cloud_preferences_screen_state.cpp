@@ -76,21 +76,14 @@ void CloudPreferencesScreenState::showRows() {
 
 // --- The choice
 
-void CloudPreferencesScreenState::setWorking(bool now) {
-  isWorking = now;
-  emit changed();
-}
-
 Job<> CloudPreferencesScreenState::resolve(bool useRemote) {
   const auto sync = read(cloudPreferencesSyncProvider);
   const auto shown = seen();
-  if (isWorking || !sync || !shown) co_return;
-  setWorking(true);
+  if (working() || !sync || !shown) co_return;
+  const auto work = startWork();
   try {
-    auto running = sync->run(CloudPreferencesSync::Choice{useRemote, *shown});
-    co_await std::move(running);
+    co_await sync->run(CloudPreferencesSync::Choice{useRemote, *shown});
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
-  setWorking(false);
 }

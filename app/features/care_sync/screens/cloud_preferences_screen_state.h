@@ -17,7 +17,6 @@ class CloudPreferencesScreenState : public LoadingScreenState {
   Q_PROPERTY(bool showsAll MEMBER showsAll NOTIFY changed)  // equal settings too
   Q_PROPERTY(ListRows* settings READ settings CONSTANT)
   Q_PROPERTY(bool cloudUsable READ cloudUsable NOTIFY changed)  // it has a set to choose
-  Q_PROPERTY(bool working READ working NOTIFY changed)
 
  public:
   CloudPreferencesScreenState();
@@ -29,7 +28,6 @@ class CloudPreferencesScreenState : public LoadingScreenState {
   int all() const;
   ListRows* settings() { return &rows; }  // { title, here, cloud }
   bool cloudUsable();
-  bool working() const { return isWorking; }
 
   Q_INVOKABLE Job<> keepThis() { return resolve(false); }
   Q_INVOKABLE Job<> takeCloud() { return resolve(true); }
@@ -40,8 +38,7 @@ class CloudPreferencesScreenState : public LoadingScreenState {
   Sets sets();
   void showRows();
   Job<> resolve(bool useRemote);
-  void setWorking(bool now);
 
-  bool showsAll = false, isWorking = false;
+  bool showsAll = false;
   ListRows rows;
 };

@@ -1,5 +1,6 @@
 #include "features/cloud_workspace/widgets/cloud_page_state.h"
 
+#include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 
@@ -31,6 +32,12 @@ bool CloudPageState::perform(const std::function<void(CloudSyncStore& store)>& a
     cloudError(*this, failure);
     return false;
   }
+}
+
+CloudSignIn& CloudPageState::cloud() {
+  if (!signIn || !signIn->isCurrent()) signIn = cloudSignIn();
+  require(signIn && signIn->scope.scope == scope, "session_expired");
+  return *signIn;
 }
 
 // --- One entry

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/cloud/cloud_sign_in.h"
 #include "core/navigation/loading_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 
@@ -26,7 +27,12 @@ class CloudPageState : public LoadingScreenState {
   // Changes the workspace. A failure is told on this page, and changes nothing.
   bool perform(const std::function<void(CloudSyncStore& store)>& action);
 
+  CloudSignIn& cloud();  // to ask the service; it goes with the page, and while that is locked this fails
+
   const QString scope;
+
+ private:
+  std::shared_ptr<CloudSignIn> signIn;
 };
 
 // A page on one of its journal entries.

@@ -47,7 +47,7 @@ TandriPage {
             expands: true
             icon.name: "smartphone"
             text: qsTr("先直接用")
-            enabled: !root.screen.busy
+            enabled: !root.screen.working
             onClicked: root.screen.useLocally()
         }
     }
@@ -65,14 +65,14 @@ TandriPage {
             expands: true
             icon.name: "cloud"
             text: qsTr("登录账号")
-            enabled: root.screen.cloudAvailable && !root.screen.busy
+            enabled: root.screen.cloudAvailable && !root.screen.working
             onClicked: root.screen.signIn()
         }
     }
     TandriProgress {
         Layout.fillWidth: true
         Layout.topMargin: 12
-        visible: root.screen.busy
+        visible: root.screen.working
     }
     RowLayout {
         Layout.fillWidth: true

@@ -17,14 +17,11 @@ void AppModeChoiceScreenState::useLocally() {
 }
 
 Job<> AppModeChoiceScreenState::signIn() {
-  if (std::exchange(busy, true)) co_return;
-  emit changed();
+  if (working()) co_return;
+  const auto work = startWork();
   try {
-    auto setup = openCloudModeSetup();
-    co_await std::move(setup);
+    co_await openCloudModeSetup();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
-  busy = false;
-  emit changed();
 }

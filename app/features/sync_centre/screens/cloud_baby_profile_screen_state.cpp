@@ -2,7 +2,6 @@
 
 #include "core/cloud/cloud_failure.h"
 #include "core/navigation/navigator.h"
-#include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/sync_centre/screens/cloud_baby_dialog_state.h"
@@ -79,28 +78,18 @@ void CloudBabyProfileScreenState::sendAgain() {
     holderOf(cloudSyncProvider).run();
 }
 
-void CloudBabyProfileScreenState::setReading(bool now) {
-  reading = now;
-  emit changed();
-}
-
 Job<> CloudBabyProfileScreenState::readCloudProfile() {
   const auto known = record();
   if (busy() || !known || !known->request) co_return;
-  setReading(true);
+  const auto work = startWork();
   try {
-    const auto api = read(cloudApiProvider);
-    const auto session = read(cloudAccountProvider).valueOr({}).session;
-    if (!api || !session) throw CloudFailure("session_expired");
-    auto asking = api->babies(*session);
-    const auto babies = co_await std::move(asking);
+    const auto babies = co_await cloud().api->babies(cloud().session);
     const auto found = std::ranges::find(babies, babyId, &CloudBaby::id);
     if (found == babies.end()) throw CloudFailure("not_found");
     lastRead = {*found, known->request->key};
   } catch (const std::exception& failure) {
     if (!locked()) cloudError(*this, failure);
   }
-  setReading(false);
 }
 
 Job<> CloudBabyProfileScreenState::resolve(bool keepLocal) {

@@ -31,7 +31,7 @@ class CloudBabyProfileScreenState : public CloudPageState {
   bool sendable();
   bool conflicting();
   QVariantMap cloudProfile();
-  bool busy() { return reading || syncing(); }
+  bool busy() { return working() || syncing(); }
   bool recovering() { return data().status.recovering; }
   bool writable() { return !busy() && !recovering() && data().status.enabled; }
 
@@ -43,10 +43,8 @@ class CloudBabyProfileScreenState : public CloudPageState {
  private:
   std::optional<CloudBabyRecord> record();
   std::optional<CloudBaby> current();
-  void setReading(bool now);
 
   const QString babyId;
-  bool reading = false;
   struct Current {  // the service's profile, as it was read for the choice about this request
     CloudBaby baby;
     QString requestKey;
