@@ -21,6 +21,13 @@ bool hasSha256(const QByteArray& content, const QString& recorded) {
   return QCryptographicHash::hash(content, QCryptographicHash::Sha256).toHex() == recorded.toLatin1();
 }
 
+bool isIntactFile(const QString& path, qint64 size, const QString& sha256) {
+  QFile file;
+  QCryptographicHash hash(QCryptographicHash::Sha256);
+  return openPlainFile(file, path) && file.size() == size && hash.addData(&file) &&
+         hash.result().toHex() == sha256.toLatin1();
+}
+
 QByteArray stateOfFile(const QString& path) {
   struct stat file{};
   if (lstat(QFile::encodeName(path), &file) != 0 || !S_ISREG(file.st_mode)) return {};

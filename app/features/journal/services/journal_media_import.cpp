@@ -6,9 +6,9 @@
 
 #include "core/media/picture_file.h"
 #include "core/media/video_player.h"
+#include "core/runtime/new_file.h"
 #include "core/runtime/plain_file.h"
 #include "features/journal/services/journal_media_store.h"
-#include "features/journal/services/new_media_file.h"
 #include "features/journal/services/photo_editor_renderer.h"
 #include "features/journal/services/refused.h"
 
@@ -48,7 +48,7 @@ static Picture decode(QByteArray bytes) {
 
 static JournalMedia storePhoto(const QString& folder, const QImage& image, const std::stop_token& cancelled) {
   JournalMedia media = newRecord(JournalMediaKind::photo, ".png");
-  NewMediaFile file(folder + "/" + media.relativePath, cancelled);
+  NewFile file(folder + "/" + media.relativePath, cancelled);
   QImageWriter writer(&file, "png");
   writer.setQuality(80);  // five times as fast as the best, and a tenth larger
   if (!writer.write(image)) throw std::runtime_error("photo not written");
@@ -138,7 +138,7 @@ static bool isWholeVideo(QFile& file) {
   return true;
 }
 
-static void copyAll(QFile& from, NewMediaFile& to, const Progress& progress) {
+static void copyAll(QFile& from, NewFile& to, const Progress& progress) {
   const qint64 size = from.size();
   qint64 copied = 0;
   from.seek(0);
@@ -166,7 +166,7 @@ Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token c
 
     const bool quickTime = header.endsWith("qt  ");
     JournalMedia media = newRecord(JournalMediaKind::video, quickTime ? ".mov" : ".mp4");
-    NewMediaFile file(folder + "/" + media.relativePath, cancelled);
+    NewFile file(folder + "/" + media.relativePath, cancelled);
     copyAll(chosen, file, progress);
     file.finish();
     media.mimeType = quickTime ? "video/quicktime" : "video/mp4";
@@ -187,7 +187,7 @@ void JournalMediaStore::removeLeftBehind() {
   QThreadPool::globalInstance()->start([folder = root()] {
     const QDir all(folder);
     const auto yesterday = QDateTime::currentDateTime().addDays(-1);
-    for (const auto& file : all.entryInfoList({QString("*") + NewMediaFile::unfinished}, QDir::Files))
+    for (const auto& file : all.entryInfoList({QString("*") + NewFile::unfinished}, QDir::Files))
       if (file.lastModified() < yesterday) QFile::remove(file.filePath());
   });
 }

@@ -1,6 +1,5 @@
 #include "features/journal/services/journal_media_store.h"
 
-#include <QCryptographicHash>
 #include <QDir>
 
 #include "core/async/background.h"
@@ -28,13 +27,6 @@ QString JournalMediaStore::fileFor(const JournalMedia& media) const {
   return root() + "/" + name;
 }
 
-static bool isIntact(const QString& path, const JournalMedia& media) {
-  QFile file;
-  QCryptographicHash hash(QCryptographicHash::Sha256);
-  return openPlainFile(file, path) && file.size() == media.byteSize && hash.addData(&file) &&
-         hash.result().toHex() == media.sha256.toLatin1();
-}
-
 static QByteArray soundState(const QByteArray& state, const JournalMedia& media) {
   return state + " " + media.sha256.toLatin1();
 }
@@ -43,8 +35,8 @@ Job<> JournalMediaStore::verify(JournalMedia media) {
   const QString path = fileFor(media);
   const QByteArray state = stateOfFile(path), sound = soundState(state, media);
   if (!state.isEmpty() && verified.value(path) == sound) co_return;
-  auto check = inBackground([=] { return !state.isEmpty() && isIntact(path, media); });
-  if (!co_await std::move(check)) throw UserFailure(AppText::translate("附件不完整，请重新选择后保存"));
+  const auto isSound = [=] { return !state.isEmpty() && isIntactFile(path, media.byteSize, media.sha256); };
+  if (!co_await inBackground(isSound)) throw UserFailure(AppText::translate("附件不完整，请重新选择后保存"));
   verified[path] = sound;
 }
 

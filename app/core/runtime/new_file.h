@@ -3,14 +3,15 @@
 #include <QFile>
 #include <stop_token>
 
-// A file on its way into the media folder. It has another name until finish(), and goes if it is not
-// finished, or was cancelled before.
-class NewMediaFile : public QFile {
+// A file of ours that is written whole or not at all, such as a copied photo or a download: it has another
+// name until finish(), and goes if it is not finished, or was cancelled before. Its hash is worked out on the
+// way.
+class NewFile : public QFile {
  public:
   static constexpr auto unfinished = ".part";
 
-  NewMediaFile(const QString& path, std::stop_token cancelled);  // throws when it cannot be made
-  ~NewMediaFile() override;
+  NewFile(const QString& path, std::stop_token cancelled);  // throws when it cannot be made
+  ~NewFile() override;
 
   bool wanted() const { return !broken && !cancelled.stop_requested(); }  // else writing does nothing
   void finish();  // once it gives, the file is on the disk under its own name

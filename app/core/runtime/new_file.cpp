@@ -1,4 +1,4 @@
-#include "features/journal/services/new_media_file.h"
+#include "core/runtime/new_file.h"
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -6,18 +6,18 @@
 #include <QFileInfo>
 #include <stdexcept>
 
-NewMediaFile::NewMediaFile(const QString& path, std::stop_token cancelled)
+NewFile::NewFile(const QString& path, std::stop_token cancelled)
     : QFile(path + unfinished), path(path), cancelled(std::move(cancelled)) {
-  if (!open(WriteOnly | NewOnly, ReadOwner | WriteOwner)) throw std::runtime_error("no new media file");
+  if (!open(WriteOnly | NewOnly, ReadOwner | WriteOwner)) throw std::runtime_error("no new file");
 }
 
-NewMediaFile::~NewMediaFile() {
+NewFile::~NewFile() {
   if (finished) return;
   close();
   QFile::remove(fileName());  // remove() alone would keep it when the rest cannot be written to a full disk
 }
 
-qint64 NewMediaFile::writeData(const char* data, qint64 size) {
+qint64 NewFile::writeData(const char* data, qint64 size) {
   if (!wanted()) return size;  // a failure here makes Qt's PNG writer lose memory
   hash.addData({data, size});
   broken = QFile::writeData(data, size) != size;
@@ -32,12 +32,12 @@ static bool writeOut(const QString& folder) {
   return written;
 }
 
-void NewMediaFile::finish() {
+void NewFile::finish() {
   const bool whole = flush() && fsync(handle()) == 0 && wanted();
   close();
   if (whole && ::rename(QFile::encodeName(fileName()), QFile::encodeName(path)) == 0) {
     setFileName(path);
     finished = writeOut(QFileInfo(path).path());
   }
-  if (!finished) throw std::runtime_error("media file not written");
+  if (!finished) throw std::runtime_error("file not written");
 }
