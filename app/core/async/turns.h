@@ -6,8 +6,7 @@
 // Lets one job in at a time, in the order in which they asked. A turn ends with its object, however the job
 // ends.
 //
-//   auto next = turns.next();
-//   const auto turn = co_await std::move(next);
+//   const auto turn = co_await turns.next();
 class Turns {
   struct Queue;
 

@@ -8,9 +8,7 @@
 // What a feature asks the service for are functions of its own:
 //
 //   Job<CloudCareRecord> careRecord(CloudSignIn& cloud, QString id) {
-//     auto answer = cloud.get("/v1/care-records/" + id);
-//     const Json reply = co_await std::move(answer);
-//     co_return CloudCareRecord::fromMap(reply);
+//     co_return CloudCareRecord::fromMap(co_await cloud.get("/v1/care-records/" + id));
 //   }
 class CloudSignIn : public QObject {
  public:

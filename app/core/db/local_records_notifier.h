@@ -31,8 +31,7 @@ class DatabaseNotifier : public AsyncNotifier<T> {
     while (readAhead()) {
       Completer<bool> turn;  // of the event loop
       QTimer::singleShot(0, this, [turn]() mutable { turn.complete(true); });
-      auto next = turn.job();
-      co_await std::move(next);
+      co_await turn.job();
     }
     co_return readDatabase();
   }

@@ -31,10 +31,7 @@ class AsyncNotifier : public Holder<AsyncValue<T>> {
   // The value once no load runs; a failed load fails the job too.
   Job<T> settled() {
     this->update();
-    while (this->current.loading) {
-      auto next = waiting.emplace_back().job();
-      co_await std::move(next);
-    }
+    while (this->current.loading) co_await waiting.emplace_back().job();
     if (this->current.error) std::rethrow_exception(this->current.error);
     co_return *this->current.value;
   }

@@ -32,7 +32,27 @@ class Worker : public QObject {
     }
   }
 
+  // What a call is given lives until the wait for it has ended.
+  Job<> ask(QString name) {
+    const auto answer = co_await greet("dear " + name, {{"and", name + "s"}});
+    notes += co_await twice(1) == 2 && !name.isEmpty() ? co_await greet(answer, {}) : QString();
+  }
+  Job<int> twice(int number) {
+    co_await QCoro::sleepFor(std::chrono::milliseconds(1));
+    co_return 2 * number;
+  }
+
   QStringList& notes;
+
+ private:
+  Job<QString> greet(const QString& whom, const std::map<QString, QString>& others) {
+    return greeting("hello " + whom, std::make_shared<const std::map<QString, QString>>(others));
+  }
+  Job<QString> greeting(QString text, std::shared_ptr<const std::map<QString, QString>> others) {
+    co_await QCoro::sleepFor(std::chrono::milliseconds(1));
+    for (const auto& [word, name] : *others) text += " " + word + " " + name;
+    co_return text;
+  }
 };
 
 class JobTest : public QObject {
@@ -47,6 +67,17 @@ class JobTest : public QObject {
     answer.complete(21);
     QCOMPARE(notes, QStringList());
     QTRY_COMPARE(notes, (QStringList{"42", "end"}));
+  }
+
+  void waitsForACallInOneLine() {
+    QStringList notes;
+    auto worker = std::make_unique<Worker>(notes);
+    worker->ask("bear");
+    QTRY_COMPARE(notes, QStringList("hello hello dear bear and bears"));
+    worker->ask("cat");
+    worker.reset();
+    QTest::qWait(5);
+    QCOMPARE(notes.size(), 1);
   }
 
   void endsWhenItsObjectIsGone() {

@@ -37,8 +37,7 @@ struct CloudCareConflict {
 // Its parts: CareChanges marks what is to be compared, CareMapping translates between rows and records,
 // CareImport takes records in. Each transaction of a pass is a CareStep.
 //
-//   auto uploading = service.uploadAll();
-//   const CloudCareUploadSummary summary = co_await std::move(uploading);
+//   const CloudCareUploadSummary summary = co_await service.uploadAll();
 class CloudCareSyncService : public QObject {
   Q_OBJECT
 
