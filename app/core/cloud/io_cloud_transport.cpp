@@ -43,12 +43,20 @@ class OneWay : public QIODevice {
 }  // namespace
 
 IoCloudTransport::IoCloudTransport() {
-  network.setCookieJar(new NoCookies);
   if (*CloudBuild::certificate) {
     auto trusted = QSslConfiguration::defaultConfiguration();
     trusted.addCaCertificates(CloudBuild::certificate);
     QSslConfiguration::setDefaultConfiguration(trusted);
   }
+  connectAnew();
+}
+
+// The machine slept, or is in another network: then a connection is dead, and nobody says so.
+void IoCloudTransport::connectAnew() {
+  if (network) QTimer::singleShot(2 * limit, network, &QObject::deleteLater);  // no request lasts so long
+  network = new QNetworkAccessManager(this);
+  network->setCookieJar(new NoCookies);
+  lastUsed = Instant::now();
 }
 
 QNetworkReply* IoCloudTransport::start(const CloudRequest& asked, QIODevice* body) {
@@ -58,10 +66,10 @@ QNetworkReply* IoCloudTransport::start(const CloudRequest& asked, QIODevice* bod
   request.setRawHeader("Accept-Encoding", "identity");  // else a small reply unpacks to a huge one
   request.setRawHeader("Accept-Language", "*");         // else it tells the system's language
   for (const auto& [name, value] : asked.headers) request.setRawHeader(name, value);
-  if (asked.method == "GET") return network.get(request);
+  if (asked.method == "GET") return network->get(request);
   request.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
   request.setHeader(QNetworkRequest::ContentLengthHeader, asked.body.size());
-  return network.sendCustomRequest(request, asked.method, body);
+  return network->sendCustomRequest(request, asked.method, body);
 }
 
 // Refusals of the service count as errors too, but then there is an answer.
@@ -83,6 +91,8 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   QByteArray received;
   const char* broken = nullptr;  // why it was ended from this side
 
+  if (Instant::now() - lastUsed > 10s) connectAnew();
+  const auto* const connections = network;
   const QPointer<QNetworkReply> reply = start(request, &body);
   const auto close = qScopeGuard([&] { delete reply.get(); });
   auto end = finished(reply);
@@ -102,12 +112,16 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   });
 
   Timer timer;
-  connect(&timer, &Timer::timeout, reply, [&] { abort("timeout"); });
+  connect(&timer, &Timer::timeout, reply, [&] {
+    abort("timeout");
+    if (network == connections) connectAnew();
+  });
   timer.once(limit);
   const auto cancelling = request.until.onCancel([&] { abort("cancelled"); });
 
   co_await std::move(end);
   if (broken) throw CloudFailure(broken);
+  lastUsed = Instant::now();
   received += reply->readAll();
   const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
   if (!answered(*reply) || !status) throw CloudFailure("network_unavailable");

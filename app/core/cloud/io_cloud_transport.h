@@ -3,16 +3,18 @@
 #include <QNetworkReply>
 
 #include "core/cloud/cloud_transport.h"
+#include "core/time/instant.h"
 
-// The exchange over the network. Its manager is the only one of the program: connections stay open between
-// requests.
+// The exchange over the network. Connections stay open for the requests that follow at once.
 class IoCloudTransport : public CloudTransport {
  public:
   IoCloudTransport();
   Job<CloudResponse> send(CloudRequest request) override;
 
  private:
+  void connectAnew();
   QNetworkReply* start(const CloudRequest& request, QIODevice* body);
 
-  QNetworkAccessManager network;
+  QNetworkAccessManager* network = nullptr;  // with its connections
+  Instant lastUsed;                          // as far as is known
 };

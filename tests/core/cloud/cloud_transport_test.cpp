@@ -1,3 +1,4 @@
+#include <QTcpServer>
 #include <QtTest>
 
 #include "cloud/service_server.h"
@@ -20,6 +21,30 @@ class Asker : public QObject {
   }
 
   QString result;
+};
+
+// Leads to the service until it breaks: then nothing comes through the connections that were made, and nobody
+// says so.
+class Road : public QTcpServer {
+ public:
+  explicit Road(quint16 service) : service(service) { listen(QHostAddress::LocalHost); }
+  void breakDown() {
+    for (QTcpSocket* end : std::exchange(ends, {})) end->disconnect();
+  }
+
+ private:
+  void incomingConnection(qintptr handle) override {
+    auto* const in = new QTcpSocket(this);
+    auto* const out = new QTcpSocket(this);
+    in->setSocketDescriptor(handle);
+    out->connectToHost("localhost", service);
+    connect(in, &QTcpSocket::readyRead, out, [=] { out->write(in->readAll()); });
+    connect(out, &QTcpSocket::readyRead, in, [=] { in->write(out->readAll()); });
+    ends << in << out;
+  }
+
+  const quint16 service;
+  QList<QTcpSocket*> ends;
 };
 
 class CloudTransportTest : public QObject {
@@ -134,6 +159,33 @@ class CloudTransportTest : public QObject {
     QCOMPARE(all.asker.result, "");
     clock.pass(1s);
     QTRY_COMPARE(all.asker.result, "timeout");
+  }
+
+  void afterADeadConnectionComesANewOne() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    Road road(all.server.serverPort());
+    auto request = all.request();
+    request.address.setPort(road.serverPort());
+    const auto askTwiceAtOnce = [&] {
+      Asker other;
+      other.ask(request);
+      all.resultOf(request);
+      QTRY_VERIFY(!other.result.isEmpty());
+    };
+    askTwiceAtOnce();
+    road.breakDown();
+    all.asker.result.clear();
+    all.asker.ask(request);
+    QTest::qWait(50);
+    clock.pass(20s);
+    QTRY_COMPARE(all.asker.result, "timeout");
+    QVERIFY(all.resultOf(request).startsWith("404"));
+
+    askTwiceAtOnce();
+    road.breakDown();
+    clock.jumpTo("2025-03-10T09:00");  // the machine slept
+    QVERIFY(all.resultOf(request).startsWith("404"));
   }
 
   void whoeverAskedCanEndIt() {
