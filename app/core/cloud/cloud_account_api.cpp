@@ -99,6 +99,6 @@ Job<std::vector<CloudBaby>> CloudApi::babies(CloudSession session) {
   auto answer = request({.method = "GET", .path = "/v1/babies", .session = session});
   const Json reply = co_await std::move(answer);
   std::vector<CloudBaby> babies;
-  for (const Json& baby : CloudMap(reply).list("babies")) babies.push_back(CloudBaby::fromMap(baby));
+  for (const Json& baby : CloudMap(reply).list("babies", 1000)) babies.push_back(CloudBaby::fromMap(baby));
   co_return babies;
 }

@@ -4,7 +4,54 @@
 #include <cmath>
 
 // Deeper texts would exhaust the stack when they are copied or written.
-constexpr int deepest = 500;
+constexpr size_t deepest = 500;
+
+// Members are looked for one by one: an object of hundreds of thousands would take minutes.
+constexpr int mostMembers = 10'000;
+
+// The library's own reader, with our limits. (With its callback it goes through the whole list again after
+// each object.)
+class Reader : public nlohmann::detail::json_sax_dom_parser<Json> {
+  using Base = nlohmann::detail::json_sax_dom_parser<Json>;
+
+ public:
+  using Base::Base;
+
+  bool start_object(size_t size) {
+    enter();
+    return Base::start_object(size);
+  }
+  bool key(std::string& name) {
+    require(++members.back() <= mostMembers, "too many members");
+    return Base::key(name);
+  }
+  bool end_object() {
+    members.pop_back();
+    return Base::end_object();
+  }
+  bool start_array(size_t size) {
+    enter();
+    return Base::start_array(size);
+  }
+  bool end_array() {
+    members.pop_back();
+    return Base::end_array();
+  }
+  bool number_unsigned(quint64 number) {
+    return std::in_range<qint64>(number) ? Base::number_unsigned(number) : Base::number_float(number, {});
+  }
+
+ private:
+  static void require(bool holds, const char* why) {
+    if (!holds) throw Json::parse_error::create(101, size_t(0), why, nullptr);
+  }
+  void enter() {
+    members.push_back(0);
+    require(members.size() <= deepest, "nested too deeply");
+  }
+
+  std::vector<int> members;  // of each object that is open
+};
 
 // The UTF-16 unit that is written as \uXXXX at this place, else 0.
 static unsigned escapedUnit(const std::string& text, size_t at) {
@@ -29,12 +76,10 @@ static std::string withoutHalfCharacters(std::string text) {
 }
 
 Json parseJson(QAnyStringView text) {
-  const auto check = [](int depth, Json::parse_event_t, Json& value) {
-    if (depth > deepest) throw Json::parse_error::create(101, std::size_t(0), "nested too deeply", nullptr);
-    if (value.is_number_unsigned() && value.get<qint64>() < 0) value = value.get<double>();  // beyond qint64
-    return true;
-  };
-  return Json::parse(withoutHalfCharacters(text.toString().toStdString()), check);
+  Json json;
+  Reader reader(json);
+  Json::sax_parse(withoutHalfCharacters(text.toString().toStdString()), &reader);
+  return json;
 }
 
 static std::string plainText(const Json& value) {

@@ -16,6 +16,7 @@ class JsonTest : public QObject {
         "[]",
     };
     for (const auto* text : texts) QTest::newRow(text) << QString::fromUtf8(text);
+    QTest::newRow("long list") << '[' + QString(R"({"a":{"b":1}},)").repeated(20000) + "{}]";
   }
   void whatIsReadIsWrittenBack() {
     QFETCH(QString, text);
@@ -40,6 +41,9 @@ class JsonTest : public QObject {
       QTest::newRow(text) << QString(text);
     QTest::newRow("deep") << QString(1000000, '[');
     QTest::newRow("deep and whole") << QString(1000, '[') + QString(1000, ']');
+    QString members;  // it would take minutes to read them
+    for (int i = 0; i < 300000; ++i) members += QString(R"("%1":0,)").arg(i);
+    QTest::newRow("endless members") << '{' + members + R"("a":0})";
   }
   void whatIsNotJsonFailsWithOneError() {
     QFETCH(QString, text);
