@@ -245,8 +245,11 @@ class CloudAccountScreenTest : public QObject {
     QTRY_VERIFY(all.says("这个账户还没有云端宝宝档案。"));
     all.window.app.navigator.routes().back()->close();
     const QString baby = "11111111-1111-4111-8111-111111111111";
-    all.service.state.babies[baby] = {
-        .id = baby, .ownerId = all.account().session->accountId, .name = "豆豆", .version = 1};
+    all.service.state.babies[baby] = {.id = baby,
+                                      .ownerId = all.account().session->accountId,
+                                      .name = "豆豆",
+                                      .gender = "unknown",
+                                      .version = 1};
     auto again = CloudAccountScreenState::open();
     QTRY_VERIFY(all.says("豆豆"));
   }
