@@ -14,7 +14,7 @@ Job<CloudEmailChallenge> CloudApi::requestEmailCode(CloudWrite write) {
   const Json reply = co_await std::move(answer);
   const CloudMap from(reply);
   require(from.find("data_region") && *from.find("data_region") == Json(endpoint.region), "region_mismatch");
-  CloudEmailChallenge challenge{from.id("challenge_id"), from.instant("expires_at")};
+  const CloudEmailChallenge challenge{from.id("challenge_id"), from.instant("expires_at") + transport.ahead};
   from.require(challenge.expiresAt > Instant::now());
   from.integer("retry_after_seconds", 60, 60);
   co_return challenge;

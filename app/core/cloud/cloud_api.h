@@ -9,7 +9,7 @@
 // The answer to a request for a code by e-mail.
 struct CloudEmailChallenge {
   QString challengeId;
-  Instant expiresAt;
+  Instant expiresAt;  // by the clock here
 };
 
 // One request to the cloud, before it is dressed for the way.

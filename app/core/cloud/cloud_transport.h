@@ -6,6 +6,7 @@
 #include "core/cloud/cloud_failure.h"
 #include "core/json/json.h"
 #include "core/state/provider.h"
+#include "core/time/instant.h"
 
 using CloudHeaders = std::map<QByteArray, QByteArray>;
 
@@ -33,6 +34,8 @@ struct CloudResponse {
 class CloudTransport : public Node {
  public:
   virtual Job<CloudResponse> send(CloudRequest request) = 0;
+
+  Instant::Duration ahead{};  // how far the clock here is ahead of the service's, as it last said
 
  private:
   void make() override {}

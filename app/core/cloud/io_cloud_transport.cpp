@@ -72,6 +72,13 @@ QNetworkReply* IoCloudTransport::start(const CloudRequest& asked, QIODevice* bod
   return network->sendCustomRequest(request, asked.method, body);
 }
 
+static std::optional<Instant> timeOf(const QNetworkReply& reply) {
+  auto time = QLocale::c().toDateTime(reply.rawHeader("Date"), "ddd, dd MMM yyyy hh:mm:ss 'GMT'");
+  time.setTimeSpec(Qt::UTC);
+  if (!time.isValid()) return {};
+  return Instant(std::chrono::milliseconds(time.toMSecsSinceEpoch()));
+}
+
 // Refusals of the service count as errors too, but then there is an answer.
 static bool answered(const QNetworkReply& reply) {
   const auto error = reply.error();
@@ -122,6 +129,7 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   co_await std::move(end);
   if (broken) throw CloudFailure(broken);
   lastUsed = Instant::now();
+  if (const auto time = timeOf(*reply)) ahead = lastUsed - *time;
   received += reply->readAll();
   const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
   if (!answered(*reply) || !status) throw CloudFailure("network_unavailable");

@@ -3,7 +3,6 @@
 #include <QNetworkReply>
 
 #include "core/cloud/cloud_transport.h"
-#include "core/time/instant.h"
 
 // The exchange over the network. Connections stay open for the requests that follow at once.
 class IoCloudTransport : public CloudTransport {

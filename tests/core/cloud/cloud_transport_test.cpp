@@ -146,6 +146,16 @@ class CloudTransportTest : public QObject {
     QCOMPARE(headers.at("accept-encoding"), "identity");
   }
 
+  void theServiceSaysWhatTimeItIs() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    ServiceReply dated = reply("{}");
+    dated.headers["Date"] = "Sun, 09 Mar 2025 21:00:00 GMT";
+    all.service.next("GET").answer(dated);
+    all.resultOf(all.request());
+    QVERIFY(holderOf(cloudTransportProvider).ahead == 3h);
+  }
+
   void twentySecondsAreForAllOfIt() {
     TestClock clock("2025-03-10T08:00");
     Setting all;

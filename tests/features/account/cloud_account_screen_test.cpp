@@ -188,6 +188,23 @@ class CloudAccountScreenTest : public QObject {
     QCOMPARE(all.service.complaints(), QStringList());
   }
 
+  void aClockThatIsAheadKeepsNobodyFromRegistering() {
+    Setting all;
+    QTRY_VERIFY(all.text("邮箱"));
+    EmailAuth form;
+    form.setFlow(EmailAuth::Register);
+    form.type(EmailAuth::Email, address);
+    holderOf(cloudTransportProvider).ahead = 9h;
+    all.service.next("POST").change([](Json& reply) { reply["expires_at"] = "2025-02-28T10:40:00Z"; });
+    form.sendCode();
+    QTRY_VERIFY(form.message().startsWith("验证邮件已发送"));
+    form.type(EmailAuth::Password, password);
+    form.type(EmailAuth::Confirmation, password);
+    form.type(EmailAuth::Code, CloudService::emailCode);
+    form.submit();
+    QTRY_VERIFY(form.message().startsWith("邮箱验证成功"));
+  }
+
   void whatIsWrongIsSaidWhereItIs_data() {
     QTest::addColumn<QString>("email");
     QTest::addColumn<QString>("secret");
