@@ -84,8 +84,7 @@ Job<> CloudAccountNotifier::login(QString email, QString password) {
   if (session) {
     auto clearing = failureOf(sessions().clear(session));
     co_await std::move(clearing);
-    auto leaving = failureOf(api->logout(*session));
-    co_await std::move(leaving);
+    failureOf(api->logout(*session));  // nobody waits for it: the line may be bad
   }
   const bool residue = failure->code == "secure_storage_failed";
   finish(mine, {.locked = residue, .credentialResidue = residue, .message = messageOf(*failure)});
