@@ -1,6 +1,7 @@
 #include "core/runtime/desktop_runtime_io.h"
 
 #include <SQLiteCpp/Database.h>
+#include <sys/resource.h>
 
 #include <QDir>
 #include <QStandardPaths>
@@ -9,7 +10,16 @@
 
 #include "core/runtime/private_folder.h"
 
+// What is in the memory, a password perhaps, comes into no file when the program crashes.
+static void dumpNoCores() {
+  rlimit cores{};
+  getrlimit(RLIMIT_CORE, &cores);
+  cores.rlim_cur = 0;
+  setrlimit(RLIMIT_CORE, &cores);
+}
+
 void initializeDesktopRuntime() {
+  dumpNoCores();
   std::setlocale(LC_NUMERIC, "C");  // libmpv plays nothing with the user's, which Qt has set
   SQLite::Database(":memory:", SQLite::OPEN_READWRITE).exec("SELECT 1");
   const QFileInfo folder(databasesFolder());
