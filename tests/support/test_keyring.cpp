@@ -6,6 +6,8 @@ class MemoryStore : public SecureStore {
  public:
   explicit MemoryStore(TestKeyring& keyring) : keyring(keyring) {}
 
+  bool exists() const override { return keyring.exists; }
+
   Job<std::optional<QString>> read(QString name) override {
     auto asked = ask("read " + name);
     co_await std::move(asked);

@@ -10,6 +10,7 @@ class TestKeyring {
  public:
   explicit TestKeyring(std::map<QString, QString> kept = {});
 
+  bool exists = true;
   std::map<QString, QString> entries;
   std::function<void(const QString& step)> before = [](auto&) {};  // "read <name>", "write …", "remove …"
   std::function<bool(const QString& step)> refuse = [](auto&) { return false; };  // as a locked one does

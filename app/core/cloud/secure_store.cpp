@@ -4,6 +4,7 @@
 
 #include <QCoroDBusPendingCall>
 #include <QDBusConnection>
+#include <QDBusConnectionInterface>
 #include <QDBusMessage>
 #include <QDBusMetaType>
 #include <QDBusObjectPath>
@@ -31,6 +32,16 @@ Job<> SecureStore::remove(QString name) {
 class SystemKeyring : public SecureStore {
  public:
   SystemKeyring() { qDBusRegisterMetaType<Attributes>(); }
+
+  bool exists() const override {
+    const auto* const bus = QDBusConnection::sessionBus().interface();
+    if (!bus) return false;
+    const QStringList services =
+        bus->registeredServiceNames().value() + bus->activatableServiceNames().value();
+    return std::ranges::any_of(services, [](const QString& name) {
+      return name == "org.freedesktop.secrets" || name.startsWith("org.kde.kwalletd");
+    });
+  }
 
   Job<std::optional<QString>> read(QString name) override {
     QKeychain::ReadPasswordJob question(service);

@@ -7,6 +7,7 @@
 // is the CloudFailure "secure_storage_failed", also when the keyring is locked or there is none.
 class SecureStore : public Node {
  public:
+  virtual bool exists() const { return true; }  // whether this machine has a keyring, perhaps a locked one
   virtual Job<std::optional<QString>> read(QString name) = 0;
   Job<> write(QString name, QString text);
   Job<> remove(QString name);  // also when there is nothing under this name

@@ -60,6 +60,7 @@ class SystemKeyringTest : public QObject {
                               patience);
 
     const Container container;
+    QVERIFY(holderOf(secureStoreProvider).exists());
     const QString text = "{\"岚\":\"栖\"}\n";
     QCOMPARE(resultOf(vault.read()), std::nullopt);
     QCOMPARE(codeOf(vault.remove()), "");

@@ -104,6 +104,17 @@ class CloudAccountScreenTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void withoutAKeyringNobodyTypesAPasswordInVain() {
+    Setting all;
+    all.keyring.exists = false;
+    all.window.app.navigator.routes().back()->close();
+    auto again = CloudAccountScreenState::open();
+    QTRY_VERIFY(all.window.button("重新读取账户") && !all.text("邮箱"));
+    all.keyring.exists = true;
+    all.window.click("重新读取账户");
+    QTRY_VERIFY(all.isAt("邮箱"));
+  }
+
   void aRefusedSignInIsNotHeldAgainstWhoRegisters() {
     Setting all;
     QTRY_VERIFY(all.isAt("邮箱"));

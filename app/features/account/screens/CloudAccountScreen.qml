@@ -10,6 +10,7 @@ TandriPage {
     readonly property bool signedIn: view === CloudAccountScreenState.SignedIn
     readonly property bool finishing: view === CloudAccountScreenState.Finishing
     readonly property bool informs: !finishing && view !== CloudAccountScreenState.NoService
+        && view !== CloudAccountScreenState.NoKeyring
 
     title: root.screen.setupMode ? qsTr("登录账号") : qsTr("账号与云同步")
     maxWidth: 560
@@ -81,6 +82,18 @@ TandriPage {
     TandriFootnote {
         visible: root.view === CloudAccountScreenState.NoService
         text: qsTr("当前版本仅本机保存，云端同步尚未配置。")
+    }
+    ColumnLayout {
+        visible: root.view === CloudAccountScreenState.NoKeyring
+
+        TandriFootnote {
+            text: qsTr("这台电脑没有密码保管服务（如 GNOME 密钥环或 KWallet），登录凭证无处安全保存，因此不能登录。安装后请重新读取。本机记录不受影响。")
+        }
+        TandriTextButton {
+            icon.name: "refresh"
+            text: qsTr("重新读取账户")
+            onClicked: root.screen.readAgain()
+        }
     }
     TandriProgress {
         Layout.fillWidth: true

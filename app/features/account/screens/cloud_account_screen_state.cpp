@@ -1,5 +1,6 @@
 #include "features/account/screens/cloud_account_screen_state.h"
 
+#include "core/cloud/secure_store.h"
 #include "core/navigation/navigator.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
@@ -45,6 +46,7 @@ CloudAccountScreenState::View CloudAccountScreenState::view() {
   const auto receipt = watch(cloudDeletionReceiptProvider);
   if (setupMode && account.usable()) return Finishing;
   if (!watch(cloudEndpointProvider)) return NoService;
+  if (!account.session && !holderOf(secureStoreProvider).exists()) return NoKeyring;
   if (receipt.loading && (receipt.error || !hasReceipt())) return ReadingReceipt;
   if (receipt.error) return ReceiptUnread;
   if (hasReceipt() && !(*receipt.value)->completed()) return BeingDeleted;
@@ -62,7 +64,10 @@ QString CloudAccountScreenState::message() {
   return account.message ? account.message() : QString();
 }
 
-void CloudAccountScreenState::readAgain() { holderOf(cloudAccountProvider).readAgain(); }
+void CloudAccountScreenState::readAgain() {
+  holderOf(cloudAccountProvider).readAgain();
+  emit changed();  // there may be a keyring now
+}
 void CloudAccountScreenState::clearCredentials() { holderOf(cloudAccountProvider).clearCredentials(); }
 
 // --- Signed in

@@ -27,6 +27,7 @@ class CloudAccountScreenState : public LoadingScreenState {
   enum View {
     Finishing,       // the setup goes on
     NoService,       // this build knows none
+    NoKeyring,       // this machine has none: nobody can stay signed in
     ReadingReceipt,  // of a deletion
     ReceiptUnread,
     BeingDeleted,
