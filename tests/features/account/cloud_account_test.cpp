@@ -156,6 +156,16 @@ class CloudAccountTest : public QObject {
     QVERIFY(program.keyring.entries.empty());
   }
 
+  void theServiceHearsOfASignOutBeforeTheKeyringHasAnswered() {
+    Program program;
+    signIn(program.service);
+    std::optional<size_t> left;
+    program.keyring.before = [&](auto&) { left = left.value_or(program.service.state.sessions.size()); };
+    account().logout();
+    QCOMPARE(message(), "已退出登录。本机记录未删除。");
+    QVERIFY(left == 0u);
+  }
+
   void anOvertakenSignInEndsItsSession() {
     Program program;
     settledAccount();

@@ -151,8 +151,8 @@ Job<> CloudAccountNotifier::logout() {
   const CloudSession session = *before->session;
   const int mine = begin({.session = session, .locked = true});
   auto clearing = failureOf(sessions().clear(session));
+  auto leaving = failureOf(api->logout(session));  // the keyring may ask the user, who may not answer
   const auto left = co_await std::move(clearing);
-  auto leaving = failureOf(api->logout(session));
   const auto unconfirmed = co_await std::move(leaving);
   if (left)
     finish(mine,
