@@ -394,6 +394,10 @@ class CloudCareSyncTest : public QObject {
     all.feed(all.first);
     QCOMPARE(codeOf(service->uploadAll()), "care_sync_busy");
     QCOMPARE(all.cloud.state.careRecords.size(), 1);
+    all.first.database().run(
+        "UPDATE cloud_care_state SET lease_owner = 'killed', lease_until = ?",
+        qint64((Instant::now() + 24h).sinceEpoch() / 1ms));  // then the clock was set back
+    QCOMPARE(codeOf(service->uploadAll()), "");
     all.first.database().execute("UPDATE cloud_care_binding SET baby_id = 'another'");
     QCOMPARE(codeOf(service->uploadAll()), "care_binding_conflict");
   }

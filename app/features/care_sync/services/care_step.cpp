@@ -29,9 +29,10 @@ CareLease::CareLease(CareSpace given, bool allowBind) : space(std::move(given)),
   bind(*database, space, allowBind);
   database->run("INSERT OR IGNORE INTO cloud_care_state (scope) VALUES (?)", space.scope);
   const qint64 now = millis();
-  if (!database->run("UPDATE cloud_care_state SET lease_owner = ?, lease_until = ? "
-                     "WHERE scope = ? AND (lease_owner IS NULL OR lease_until < ?)",
-                     owner, now + leaseMillis, space.scope, now))
+  // One that would end later than any was given before the clock was set back.
+  if (!database->run("UPDATE cloud_care_state SET lease_owner = ?, lease_until = ? WHERE scope = ? "
+                     "AND (lease_owner IS NULL OR lease_until NOT BETWEEN ? AND ?)",
+                     owner, now + leaseMillis, space.scope, now, now + leaseMillis))
     throw CloudFailure("care_sync_busy");
   transaction.commit();
 }
