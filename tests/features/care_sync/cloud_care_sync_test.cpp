@@ -77,6 +77,8 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.upload(all.first), "14: +14 -0 =0 ?0");
     const auto sent = all.cloud.state.careRecords;
     QCOMPARE(all.download(all.second), "+14 =0 ?0");
+    QCOMPARE(all.second.database().read<QString>("SELECT exam_date FROM fetal_growth_record"),
+             "2024-10-27T00:00:00.000");  // a day is the same day everywhere
 
     // Nothing is sent back, neither at once nor by programs that have just started.
     for (Device* device : {&all.second, &all.first}) {

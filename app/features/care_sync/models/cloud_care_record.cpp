@@ -5,6 +5,8 @@
 #include "core/cloud/cloud_id.h"
 #include "core/cloud/cloud_map.h"
 
+using namespace std::chrono;
+
 using Words = std::vector<const char*>;
 using Check = std::function<bool(const Json& value)>;
 
@@ -184,6 +186,13 @@ Json CloudCareRecord::toMap() const {
           {"created_at", cloudTime(createdAt)},
           {"updated_at", cloudTime(updatedAt)},
           {"deleted_at", cloudTime(deletedAt)}};
+}
+
+Instant CloudCareRecord::timeHere() const {
+  if (kind != "fetal_growth") return recordTime;
+  // But for a few islands, clocks are up to 13 hours ahead of UTC, or up to 10 behind.
+  const auto sameDayInUtc = recordTime.sinceEpoch() + 13h + 30min;
+  return Instant(QDate(1970, 1, 1).addDays(floor<days>(sameDayInUtc).count()));
 }
 
 CloudCarePage CloudCarePage::fromMap(const Json& map) {

@@ -14,6 +14,10 @@ struct CloudCareRecord {
   static CloudCareRecord fromMap(const Json& map);
   Json toMap() const;
 
+  // An exam has a day and no time: its record says when that day began where it was entered, which further
+  // west is still the day before. Here it is the midnight of the same day.
+  Instant timeHere() const;
+
   bool operator==(const CloudCareRecord&) const = default;
 };
 

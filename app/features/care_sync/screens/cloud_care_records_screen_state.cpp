@@ -34,7 +34,7 @@ CloudCareSyncService& CloudCareRecordsScreenState::sync() {
 
 static Records<CloudCareRecord> newestFirst(Records<CloudCareRecord> records) {
   std::ranges::sort(records, [](const auto& a, const auto& b) {
-    return std::tie(b->recordTime, b->id) < std::tie(a->recordTime, a->id);
+    return std::forward_as_tuple(b->timeHere(), b->id) < std::forward_as_tuple(a->timeHere(), a->id);
   });
   return records;
 }

@@ -171,7 +171,8 @@ CareContent CareMapping::combined(const QByteArray& table, const Columns& row,
     payload.erase(member.name);
     if (now) payload[member.name] = *now;
   }
-  return {content.kind, content.recordTime, payload};
+  const bool sameTime = content.recordTime == brought.recordTime;
+  return {content.kind, sameTime ? taken->recordTime : content.recordTime, payload};
 }
 
 static SqlValue asColumn(const Json& value) {
@@ -212,8 +213,10 @@ ColumnMap CareMapping::columnsOf(const CloudCareRecord& record) const {
 
   if (record.kind == "fetal_movement" && row.value("end_time").isNull())
     row.set("end_time", row.value("target_reached_at"));
-  if (record.kind == "fetal_growth" && row.value("gestational_age_days").isNull())
-    throw CloudFailure("invalid_care_record");
+  if (record.kind == "fetal_growth") {
+    if (row.value("gestational_age_days").isNull()) throw CloudFailure("invalid_care_record");
+    row.set("exam_date", record.timeHere());
+  }
   if (table.created) row.set("created_at", zones.write({record.createdAt}).front());
   return row;
 }

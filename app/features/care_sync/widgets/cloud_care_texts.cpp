@@ -37,10 +37,10 @@ static QString memberText(const Json& payload, const char* key) {
 static bool isPlan(const CloudCareRecord& record) { return record.kind == "supplement_plan"; }
 
 QString careDay(const CloudCareRecord& record) {
-  return isPlan(record) ? careTitle(record.kind) : record.recordTime.toString("yyyy.MM.dd");
+  return isPlan(record) ? careTitle(record.kind) : record.timeHere().toString("yyyy.MM.dd");
 }
 QString careTime(const CloudCareRecord& record, const QString& form) {
-  if (!isPlan(record)) return record.recordTime.toString(form);
+  if (!isPlan(record)) return record.timeHere().toString(form);
   return QTime(record.payload.at("hour").get<int>(), record.payload.at("minute").get<int>())
       .toString("HH:mm");
 }
