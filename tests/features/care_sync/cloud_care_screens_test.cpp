@@ -210,6 +210,39 @@ class CloudCareScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  // Only the user knows which of two sleeps at the same time is right.
+  void aSleepInTheWayIsNamed() {
+    Family all;
+    const Instant now = Instant::now();
+    all.there().insert("baby_sleep_record", {{"start_time", now - 3h}, {"end_time", now - 2h}});
+    all.uploadThere();
+    const auto sleepHere = [&] {
+      Family::here().insert("baby_sleep_record", {{"start_time", now - 2h - 1min}, {"end_time", now - 1h}});
+    };
+    sleepHere();
+    all.click("查看云端照护记录");
+    const auto save = [&] {
+      all.click("保存到本机");
+      all.click("确认保存");
+    };
+    save();
+    QTRY_VERIFY(all.says("云端 v1 · 03-01 00:30 · 与本机另一次睡眠的时间重叠，请先更正那一次"));
+    Family::here().execute("DELETE FROM baby_sleep_record");
+    save();
+    QTRY_VERIFY(all.says("已保存 1 条，0 条未变化，0 条需人工核对"));
+
+    all.there().execute("UPDATE baby_sleep_record SET note = 'there'");
+    all.uploadThere();
+    Family::here().run("UPDATE baby_sleep_record SET end_time = ?", now - 150min);
+    sleepHere();
+    all.click("刷新云端记录");
+    QTRY_VERIFY(all.says("00:30 · 结束于 01:30 · there"));
+    save();
+    all.click("采用云端版本");
+    all.click("确认采用");
+    QTRY_VERIFY(all.says("与本机另一次睡眠的时间重叠，请先更正那一次"));
+  }
+
   void aDeletionCanBeConfirmedAfterAChangeElsewhere() {
     Family all;
     Family::feed(Family::here(), "first");

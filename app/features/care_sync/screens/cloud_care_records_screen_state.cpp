@@ -105,10 +105,15 @@ void CloudCareRecordsScreenState::readConflicts() {
   emit changed();
 }
 
+// The user can only take the cloud's sleep when no other one here is in its way.
+static QString overlaps() { return AppText::translate("与本机另一次睡眠的时间重叠，请先更正那一次"); }
+
 static QString detailsOf(const CloudCareConflict& conflict) {
-  if (conflict.remote)
-    return AppText::translate("云端 v{0} · {1}",
-                              {conflict.remote->version, careTime(*conflict.remote, "MM-dd HH:mm")});
+  if (conflict.remote) {
+    const QString version = AppText::translate(
+        "云端 v{0} · {1}", {conflict.remote->version, careTime(*conflict.remote, "MM-dd HH:mm")});
+    return conflict.reason == "sleep_overlap" ? version + " · " + overlaps() : version;
+  }
   if (conflict.reason == "cloud_record_missing")
     return AppText::translate("当前云端没有此记录；仅保留本机副本");
   if (conflict.reason == "cloud_record_deleted")
@@ -234,6 +239,9 @@ Job<> CloudCareRecordsScreenState::accept(QString id) {
   try {
     auto accepting = sync().acceptRemote(conflict);
     co_await std::move(accepting);
+  } catch (const CloudFailure& failure) {
+    end(failure.code == "care_sleep_overlap" ? overlaps : changedMeanwhile);
+    co_return;
   } catch (const std::exception&) {
     end(changedMeanwhile);
     co_return;
