@@ -200,6 +200,7 @@ class CloudCareScreensTest : public QObject {
 
     all.click("刷新云端记录");
     QTRY_VERIFY(all.says("云端 v3 · 03-01 03:30"));
+    QVERIFY(!all.says("记录已变化或暂时无法核对，请刷新后重试"));
     all.button("采用云端版本")->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_Return);
     QTRY_VERIFY(window.button("确认采用"));

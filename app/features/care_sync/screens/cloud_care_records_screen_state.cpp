@@ -41,6 +41,7 @@ static Records<CloudCareRecord> newestFirst(Records<CloudCareRecord> records) {
 
 Job<> CloudCareRecordsScreenState::refresh() {
   const int mine = ++newest;
+  notice = nullptr;               // it may have asked for this
   if (!working) service.reset();  // the user may have signed in anew
   reading = true;
   readConflicts();
@@ -257,6 +258,7 @@ void CloudCareRecordsScreenState::keepLocal(const QString& id) {
   if (working || !conflict) return;
   try {
     sync().keepLocal(*conflict);
+    notice = nullptr;  // of what was done before
     readConflicts();
   } catch (const std::exception&) {
     end(changedMeanwhile);
