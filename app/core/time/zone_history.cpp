@@ -72,6 +72,7 @@ std::optional<Instant> ZoneHistory::read(const QString& text, std::optional<Inst
 
 std::vector<QString> ZoneHistory::write(const std::vector<Instant>& times) const {
   std::vector<QString> local, utc;
+  const Instant now = Instant::now();
   bool clear = true;
   for (const Instant time : times) {
     const size_t stay = stayAt(time);
@@ -81,6 +82,8 @@ std::vector<QString> ZoneHistory::write(const std::vector<Instant>& times) const
       text = Instant(clock, true).toString().chopped(1);
     }
     clear = clear && stay == stayAt(times.front()) && !text.endsWith('Z') && read(text, time) == time;
+    // After a flight west, what others recorded in the last hours would seem to be still to come.
+    clear = clear && (time > now || Instant::parse(text) <= now);
     local.push_back(text);
     utc.push_back(time.toUtc().toString());
   }

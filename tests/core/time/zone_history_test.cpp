@@ -27,6 +27,8 @@ class ZoneHistoryTest : public QObject {
     QCOMPARE(moment("2024-05-01"), "2024-04-30T16:00");
     QCOMPARE(stored("2024-05-01T00:30:00.000123Z"), "2024-05-01T08:30:00.000123");
 
+    QCOMPARE(stored("2024-06-01T03:30Z"), "2024-06-01T03:30:00.000Z");  // not in eleven hours
+
     // These hours the clock shows twice.
     QCOMPARE(moment("2024-06-01T08:00"), "2024-06-01T00:00");
     QCOMPARE(moment("2024-06-01T08:00", at("2024-06-01T00:01Z")), "2024-06-01T00:00");
