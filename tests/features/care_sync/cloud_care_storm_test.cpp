@@ -20,7 +20,7 @@ class Parent {
     const auto row = database.read<std::optional<qint64>>(
         "SELECT id FROM baby_feeding_record ORDER BY id LIMIT 1 OFFSET ?", int(random() % 8));
     if (!row) {
-      latest[{&device, database.insert("baby_feeding_record", {{"feed_time", Instant::now()},
+      latest[{&device, database.insert("baby_feeding_record", {{"feed_time", Instant::now() + 123us},
                                                                {"type", "water"},
                                                                {"note", note},
                                                                {"created_at", Instant::now()}})}] = note;
@@ -128,6 +128,7 @@ class CloudCareStormTest : public QObject {
   void aStorm() {
     QFETCH(int, seed);
     CareFamily all;
+    all.second.zone = "America/New_York";
     Parent parent(seed);
     const std::array devices{&all.first, &all.second};
     // Whenever nothing happens, time passes.
@@ -170,12 +171,16 @@ class CloudCareStormTest : public QObject {
     QCOMPARE(parent.lost(all.cloud), QStringList());
     QStringList inCloud;
     for (const auto& [id, record] : all.cloud.state.careRecords)
-      if (!record.deletedAt) inCloud += record.payload["note"].get<QString>();
+      if (!record.deletedAt)
+        inCloud += record.payload["note"].get<QString>() + ' ' + record.recordTime.toString();
     inCloud.sort();
     for (CareDevice* device : devices) {
+      device->use(all.clock);
       QStringList here;
-      Statement rows(device->database(), "SELECT note FROM baby_feeding_record ORDER BY note");
-      while (rows.next()) here += rows.get<QString>("note");
+      Statement rows(device->database(), "SELECT note, feed_time FROM baby_feeding_record");
+      while (rows.next())
+        here += rows.get<QString>("note") + ' ' + rows.get<Instant>("feed_time").toUtc().toString();
+      here.sort();
       QCOMPARE(here, inCloud);
     }
   }
