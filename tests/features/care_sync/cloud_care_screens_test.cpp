@@ -105,6 +105,20 @@ class CloudCareScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void followingGoesOnAfterARestoreOfTheService() {
+    Family all;
+    holderOf(cloudCareAutoSyncProvider);
+    Family::feed(Family::here(), "first");
+    QTRY_VERIFY(all.button("上传本机照护记录"));
+    all.upload();
+    all.click("开启同步");
+    QTRY_VERIFY(all.button("自动同步后续照护记录")->property("toggled").toBool());
+    all.service.restore(all.service.state);
+    Family::note(Family::here(), "later");
+    all.comeBack();
+    QTRY_COMPARE(all.notesInCloud(), QStringList{"later"});
+  }
+
   void anUploadIsStopped_data() {
     QTest::addColumn<std::function<void(Family&)>>("stop");
     const auto add = [](const char* name, std::function<void(Family&)> stop) { QTest::newRow(name) << stop; };

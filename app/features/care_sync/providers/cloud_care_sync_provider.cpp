@@ -70,6 +70,16 @@ Job<> CloudCareAutoSync::upload(CareBinding binding) {
   };
   if (!wanted()) co_return;
   const auto service = cloudCareSync(binding.scope, binding.babyId, wanted);
+  try {
+    auto uploading = service->uploadAll(false);
+    co_await std::move(uploading);
+    co_return;
+  } catch (const CloudFailure& failure) {
+    if (failure.code != "restore_generation_changed") throw;
+  }
+  // The user may never learn of it: only what the cloud no longer has as before waits for him.
+  auto checking = service->reconcileRecovery();
+  co_await std::move(checking);
   auto uploading = service->uploadAll(false);
   co_await std::move(uploading);
 }
