@@ -225,6 +225,22 @@ class CloudCareScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void whatTheCloudRefusesIsNamed() {
+    Family all;
+    Family::feed(Family::here(), QString(600, 'x'));
+    QTRY_VERIFY(all.button("上传本机照护记录"));
+    all.upload();
+    QTRY_VERIFY(all.says("已检查 1 条记录，上传 0 条，删除云端 0 条，0 条未变化，1 条需核对"));
+    all.click("暂不开启");
+    all.click("查看云端照护记录");
+    QTRY_VERIFY(all.says("03-01 03:30 · 云端未保存：内容可能过长或超出范围，修改后会重新上传"));
+    all.window.back();
+    Family::note(Family::here(), "short");
+    all.upload();
+    QTRY_COMPARE(all.notesInCloud(), QStringList{"short"});
+    QCOMPARE(Family::here().read<int>("SELECT COUNT(*) FROM cloud_care_conflict_v2"), 0);
+  }
+
   // Only the user knows which of two sleeps at the same time is right.
   void aSleepInTheWayIsNamed() {
     Family all;

@@ -115,6 +115,10 @@ static QString detailsOf(const CloudCareConflict& conflict) {
         "云端 v{0} · {1}", {conflict.remote->version, careTime(*conflict.remote, "MM-dd HH:mm")});
     return conflict.reason == "sleep_overlap" ? version + " · " + overlaps() : version;
   }
+  if (conflict.reason == "refused") {
+    const QString why = AppText::translate("云端未保存：内容可能过长或超出范围，修改后会重新上传");
+    return conflict.recordTime ? conflict.recordTime->toString("MM-dd HH:mm") + " · " + why : why;
+  }
   if (conflict.reason == "cloud_record_missing")
     return AppText::translate("当前云端没有此记录；仅保留本机副本");
   if (conflict.reason == "cloud_record_deleted")

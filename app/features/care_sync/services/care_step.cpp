@@ -216,6 +216,13 @@ void CareStep::conflict(const CareReplica& replica, const char* reason) {
   storeConflict(replica.cloudId, reason, snapshot, localHash(replica));
 }
 
+void CareStep::refuse(const CareReplica& replica, const QString& localHash, Instant recordTime) {
+  Json snapshot{{"kind", CareMapping::kindOf(replica.table)}, {"pending_review", true}};
+  if (recordTime != Instant()) snapshot["record_time"] = recordTime.toUtc().toString();
+  if (rowOf(replica)) storeConflict(replica.cloudId, "refused", snapshot, localHash);
+  block(replica.cloudId, CareReplica::refused(localHash));
+}
+
 bool CareStep::knownAsDeleted(const QString& cloudId) {
   return database.read<bool>(
       "SELECT EXISTS (SELECT 1 FROM cloud_care_remote_guard WHERE scope = ? AND cloud_id = ?)", scope,

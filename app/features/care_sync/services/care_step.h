@@ -91,6 +91,8 @@ class CareStep {
   // Leaves it to the user. Without a record the cloud has none to show.
   void conflict(const CloudCareRecord& record, const char* reason);
   void conflict(const CareReplica& replica, const char* reason);
+  // The cloud does not take what is here until it has changed.
+  void refuse(const CareReplica& replica, const QString& localHash, Instant recordTime);
   bool hasConflict(const QString& cloudId);
   void dropConflict(const QString& cloudId);
 

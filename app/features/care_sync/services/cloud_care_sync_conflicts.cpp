@@ -16,7 +16,10 @@ static CloudCareConflict conflictIn(const Columns& row) {
                              .kind = snapshot.at("kind").get<QString>(),
                              .reason = row.get<QString>("reason"),
                              .localHash = row.get<std::optional<QString>>("local_hash")};
-  if (!snapshot.contains("pending_review")) conflict.remote = CloudCareRecord::fromMap(snapshot);
+  if (!snapshot.contains("pending_review"))
+    conflict.remote = CloudCareRecord::fromMap(snapshot);
+  else if (snapshot.contains("record_time"))
+    conflict.recordTime = Instant::parse(snapshot["record_time"].get<QString>());
   return conflict;
 }
 

@@ -24,9 +24,10 @@ struct CloudCareImportSummary {
 struct CloudCareConflict {
   QString cloudId, kind;
   QString reason;  // "version_conflict", "cloud_record_deleted", "cloud_history_changed",
-                   // "cloud_record_missing" or "sleep_overlap"
+                   // "cloud_record_missing", "sleep_overlap" or "refused"
   std::optional<CloudCareRecord> remote;  // none: the cloud has none, or it has not been read again
   std::optional<QString> localHash;       // none: the record was deleted here
+  std::optional<Instant> recordTime;      // here, of one that the cloud refuses; a plan has none
 
   bool operator==(const CloudCareConflict&) const = default;
 };

@@ -286,8 +286,12 @@ std::optional<CloudCareSyncService::CareWrite> CloudCareSyncService::prepare(Car
   if (replica->blocked == CareReplica::refused(hash)) return {};
   const bool isNew = hash != replica->hash && (row || replica->version > 0);
   const bool refused = isNew && row && !content.valid();
-  const auto blocked = refused ? std::optional(CareReplica::refused(hash)) : std::nullopt;
-  if (replica->blocked != blocked) step.block(replica->cloudId, blocked);
+  if (refused) {
+    step.refuse(*replica, hash, content.recordTime);
+  } else if (replica->blocked) {
+    step.block(replica->cloudId, {});
+    step.dropConflict(replica->cloudId);
+  }
   if (!isNew || refused) return {};
 
   const auto write = careWrite(replica->cloudId, babyId, content, replica->version, !row);
@@ -351,7 +355,8 @@ Job<> CloudCareSyncService::refused(Lease lease, CareWrite write, CloudFailure f
     reconcile(step, *found, "version_conflict");
   } else {
     step.dropWrite(id);
-    step.block(id, CareReplica::refused(write.sourceHash));
+    const auto sent = parseJson(write.request.body).at("record_time").get<QString>();
+    step.refuse(write.replica, write.sourceHash, Instant::parse(sent).value());
   }
   step.commit();
 }
