@@ -40,22 +40,18 @@ TandriGroup {
                 text: qsTr("去设置联系电话")
                 onClicked: contact.openSettings()
             }
-            RowLayout {
+            ButtonPair {
+                id: ways
                 visible: contact.phone
-                spacing: 10
 
                 TandriFilledButton {
-                    Layout.preferredWidth: 1 // both the same
-                    Layout.minimumWidth: 0
-                    expands: true
+                    width: ways.buttonWidth
                     icon.name: "call"
                     text: qsTr("一键拨号")
                     onClicked: contact.dial()
                 }
                 TandriOutlinedButton {
-                    Layout.preferredWidth: 1 // both the same
-                    Layout.minimumWidth: 0
-                    expands: true
+                    width: ways.buttonWidth
                     icon.name: "content_copy"
                     text: qsTr("复制号码")
                     onClicked: contact.copy()

@@ -74,25 +74,21 @@ TandriPage {
         text: root.screen.complete ? qsTr("已完成本次计数") : qsTr("感觉到一次胎动，就点一下")
         color: Theme.palette.textMuted
     }
-    RowLayout {
+    ButtonPair {
         id: others
-        Layout.fillWidth: true
         Layout.topMargin: 18
         spacing: 12
+        stacked: false // the large button stays where it is
 
         TandriOutlinedButton {
-            Layout.preferredWidth: 1 // both the same
-            Layout.minimumWidth: 0
-            expands: true
+            width: others.buttonWidth
             icon.name: "undo"
             text: qsTr("撤销上一次")
             enabled: root.screen.kicks > 0
             onClicked: root.screen.undoKick()
         }
         TandriOutlinedButton {
-            Layout.preferredWidth: 1 // both the same
-            Layout.minimumWidth: 0
-            expands: true
+            width: others.buttonWidth
             icon.name: "bubble_chart"
             text: AppText.fill(qsTr("打嗝{0}"), [root.screen.hiccups > 0 ? " ×" + root.screen.hiccups : ""])
             onClicked: root.screen.addHiccup()
