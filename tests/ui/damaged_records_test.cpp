@@ -54,6 +54,39 @@ class DamagedRecordsTest : public QObject {
     QVERIFY(DatabaseFile::instance().beginAnew().isEmpty());  // a second window was late
     QCOMPARE(read(todaySessionsProvider).value->size(), 1);
   }
+
+  void whatCanStillBeReadComesAlong() {
+    TestApp app;
+    const auto count = [](const std::string& table) {
+      return AppDatabase::instance().read<int>("SELECT count(*) FROM " + table);
+    };
+    const auto damage = [](const QByteArray& note) {  // overwrites the page in which it lies
+      AppDatabase::close();
+      QByteArray content = contentOf(DatabaseFile::path());
+      const qsizetype place = content.indexOf(note);
+      QVERIFY(place > 0);
+      content.replace(place / 4096 * 4096, 4096, QByteArray(4096, 'x'));
+      put(DatabaseFile::path(), content);
+    };
+    AppDatabase::insertSession({{"start_time", Instant::now()}});
+    for (int i = 0; i < 500; ++i)
+      AppDatabase::insertMotherCareRecord({{"record_time", Instant::now()},
+                                           {"stage", "postpartum"},
+                                           {"type", "water"},
+                                           {"note", QString("note %1;").arg(i).repeated(20)},
+                                           {"created_at", Instant::now()}});
+    damage("note 250;");
+    QVERIFY(!DatabaseFile::instance().beginAnew().isEmpty());
+    QCOMPARE(count("session"), 1);
+    QVERIFY(count("mother_care_record") > 450 && count("mother_care_record") < 500);
+
+    // Care records that the cloud has too come back from there.
+    AppDatabase::instance().execute(
+        "INSERT INTO cloud_care_binding (id, scope, baby_id) VALUES (1, 's', 'b')");
+    damage("note 400;");
+    QVERIFY(!DatabaseFile::instance().beginAnew().isEmpty());
+    QCOMPARE(count("session"), 0);
+  }
 };
 
 QTEST_MAIN(DamagedRecordsTest)

@@ -5,6 +5,7 @@
 #include <QFile>
 
 #include "core/db/database.h"
+#include "core/db/schema_steps.h"
 #include "core/runtime/desktop_runtime_io.h"
 
 DatabaseFile& DatabaseFile::instance() {
@@ -45,10 +46,75 @@ static QString putAside(const QString& path) {
   return aside("");
 }
 
+// What the family has recorded. The rest comes anew from the cloud.
+static constexpr auto careTables =
+    std::to_array<const char*>({"session", "fetal_growth_record", "mother_care_record", "baby_feeding_record",
+                                "baby_diaper_record", "baby_sleep_record", "baby_sleep_check_record",
+                                "baby_measurement_record", "baby_daily_record", "baby_supplement_plan"});
+static constexpr auto otherTables = std::to_array<const char*>(
+    {"journal_identity", "journal_entry", "journal_media", "journal_attachment", "journal_draft",
+     "journal_revision", "journal_outbox", "knowledge_checklist_state"});
+
+// Without their links, care records that are in the cloud would be sent there a second time.
+static bool sharesCare(SqliteDatabase& database) {
+  const auto isUsed = [&](const char* table) {
+    return tableExists(database, table) &&
+           database.read<bool>(std::string("SELECT EXISTS (SELECT 1 FROM ") + table + ")");
+  };
+  return isUsed("cloud_care_binding") || isUsed("cloud_care_link");
+}
+
+static void copyRows(SqliteDatabase& from, const std::string& table, const std::string& order) {
+  Statement rows(from, "SELECT * FROM " + table + " NOT INDEXED ORDER BY rowid " + order);
+  std::unique_ptr<Statement> copy;
+  int count = 0;
+  while (rows.next()) {
+    if (!copy) {
+      std::string names, places;
+      for (const auto& [name, value] : rows.columns()) {
+        names += (count++ ? ", " : "") + name.toStdString();
+        places += places.empty() ? "?" : ", ?";
+      }
+      copy = std::make_unique<Statement>(AppDatabase::instance(), "INSERT OR IGNORE INTO " + table + " (" +
+                                                                      names + ") VALUES (" + places + ")");
+    }
+    for (int i = 0; i < count; ++i) copy->bind(i + 1, rows.value(i));
+    copy->run();
+  }
+}
+
+// A damage mostly lies in one place: the rows before it and those behind it can still be read.
+static void takeOver(SqliteDatabase& damaged, const char* table) {
+  if (!tableExists(damaged, table)) return;  // the file is an old one
+  for (const char* order : {"ASC", "DESC"}) {
+    try {
+      return copyRows(damaged, table, order);
+    } catch (const DatabaseError&) {
+      if (!DatabaseFile::isDamage(std::current_exception())) throw;
+    }
+  }
+}
+
+static void takeOver(const QString& aside) {
+  try {
+    SqliteDatabase damaged(aside);
+    Transaction transaction(AppDatabase::instance());
+    for (const char* table : otherTables) takeOver(damaged, table);
+    if (!sharesCare(damaged))
+      for (const char* table : careTables) takeOver(damaged, table);
+    transaction.commit();
+  } catch (const DatabaseError&) {
+    // It is logged: the new file begins empty.
+  }
+}
+
 QString DatabaseFile::beginAnew() {
   AppDatabase::close();
   const auto readAgain = qScopeGuard([this] { emit replaced(); });  // also after a failure
-  return isSound(path()) ? QString() : putAside(path());
+  if (isSound(path())) return {};
+  const QString aside = putAside(path());
+  takeOver(aside);
+  return aside;
 }
 
 void DatabaseFile::reopen() {

@@ -11,7 +11,8 @@ QString DamagedRecords::details() const {
 
 Job<> DamagedRecords::beginAnew() {
   const bool agreed = co_await confirm([] {
-    return Question{tr("开始新的记录？"), tr("原文件会换一个名字保留，不会删除。之前的记录暂时看不到。"),
+    return Question{tr("开始新的记录？"),
+                    tr("原文件会换一个名字保留，不会删除。还能读出的记录会带过来，其余的暂时看不到。"),
                     tr("开始新的记录")};
   });
   if (!agreed) co_return;
