@@ -7,6 +7,7 @@
 #include "core/db/database.h"
 #include "core/runtime/preferences.h"
 #include "features/mother/screens/mother_care_screen_state.h"
+#include "features/pregnancy/screens/growth_screen_state.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "support/test_clock.h"
@@ -172,6 +173,26 @@ class StageGuideScreenTest : public QObject {
     QVERIFY(care && care->stage == MotherCareStage::postpartum && !care->lockStage);
     QCOMPARE(open("postpartum"), care);
     QCOMPARE(app.navigator.routes().size(), 3u);
+  }
+
+  void scansAreRecordedInEitherStage() {
+    TestApp app;
+    auto one = guide("one", "pregnancy", 0, 280);
+    one.actionDeeplink = "pregnancy_checkup";
+    store({one});
+    app.navigator.push(std::make_unique<ScreenState>());
+    const auto actIn = [&](CareStage stage) {
+      holderOf(careStageProvider).save(stage);
+      auto page = std::make_unique<StageGuideScreenState>("pregnancy");
+      auto* state = page.get();
+      app.navigator.push(std::move(page));
+      state->act();
+      return app.navigator.routes().back()->screen();
+    };
+    actIn(CareStage::pregnancy);
+    QCOMPARE(app.navigator.routes().size(), 1u);
+    QVERIFY(read(shellTabProvider) == 1 && read(recordsSubTabProvider) == 1);
+    QVERIFY(qobject_cast<GrowthScreenState*>(actIn(CareStage::parenting)));
   }
 
   void aMemoryIsWrittenWhereTheJournalIs() {

@@ -9,6 +9,7 @@
 #include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
+#include "features/pregnancy/screens/growth_screen_state.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 
@@ -181,8 +182,12 @@ void StageGuideScreenState::act() {
   }
   if (action == "growth_measure") writeParentingRecord(ParentingKind::measurement);
   if (action == "pregnancy_checkup") {
-    recordsSubTabProvider.set(1);
-    showTab(1);
+    if (read(careStageProvider).valueOr({}) == CareStage::parenting) {  // the tab is the baby's
+      Navigator::instance().push(std::make_unique<GrowthScreenState>());
+    } else {
+      recordsSubTabProvider.set(1);
+      showTab(1);
+    }
   }
 }
 
