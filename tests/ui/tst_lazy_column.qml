@@ -143,6 +143,9 @@ Item {
         }
 
         function test_tabReachesEveryRow() {
+            after.forceActiveFocus(Qt.BacktabFocusReason) // the list has only just come
+            keyClick(Qt.Key_Backtab)
+            compare(window.Window.activeFocusItem.number, 9999)
             before.forceActiveFocus(Qt.TabFocusReason)
             for (let i = 0; i < 60; ++i) {
                 keyClick(Qt.Key_Tab)
@@ -156,10 +159,6 @@ Item {
             verify(focused.activeFocus)
             keyClick(Qt.Key_Backtab)
             compare(window.Window.activeFocusItem.number, 58)
-            tryVerify(() => row(9999))
-            after.forceActiveFocus(Qt.BacktabFocusReason)
-            keyClick(Qt.Key_Backtab)
-            compare(window.Window.activeFocusItem.number, 9999)
         }
 
         function test_focusPassesToANeighbour() {

@@ -97,6 +97,8 @@ void LazyColumn::updatePolish() {
   const Anchor held = anchor(view);
   fill(view, held);
   keepNear(view, held);
+  make(0);
+  make(rows.size() - 1);  // where Tab comes in from outside
   place(held);
   shown = view;
   if (slip != 0 && view.top <= std::max(0., slip))
@@ -191,8 +193,6 @@ void LazyColumn::place(Anchor held) {
 void LazyColumn::settle() {
   if (!canShow()) return;
   if ((page && page->isMoving()) || QGuiApplication::mouseButtons()) return rest.start();
-  make(0);
-  make(rows.size() - 1);  // where Tab comes in from outside
   qreal sum = 0, count = 0;
   for (const Row& row : rows)
     if (row.height >= 0) sum += row.height, ++count;
