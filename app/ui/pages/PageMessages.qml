@@ -8,12 +8,21 @@ Item {
 
     readonly property SnackBars bars: ScreenView.snackBars
     readonly property Route route: ScreenView.route
+    readonly property bool own: bars !== Navigator.snackBars // a tab's: they lie where the others do
 
     width: parent.width
     height: visible && bars.shown ? card.height : 0
-    visible: !route || bars !== Navigator.snackBars || route.top && route.kind === Route.Page
+    visible: !route || own || route.top && route.kind === Route.Page
+    opacity: own && Navigator.snackBars.shown ? 0 : 1
+    enabled: opacity > 0
     Behavior on height { NumberAnimation { duration: Theme.duration; easing.type: Easing.OutCubic } }
 
+    Connections { // the newer one is seen
+        target: root.own ? root.bars : null
+        function onChanged() {
+            if (root.visible && root.bars.shown) Navigator.snackBars.clear()
+        }
+    }
     TandriSnackBar {
         id: card
         width: parent.width
