@@ -64,6 +64,13 @@ ColumnLayout {
         size: 13
         color: Theme.palette.textMuted
     }
+    RelativeTimeBar { // one that was chosen for a bottle holds here too
+        property bool chosen: false
+
+        visible: chosen && !root.screen.nursing
+        sheet: root.screen
+        onSelectedChanged: chosen = chosen || selected !== 0
+    }
     Flow {
         Layout.fillWidth: true
         visible: !root.screen.nursing
