@@ -11,8 +11,12 @@ TandriRow {
     property color tint: Theme.palette.primarySoft
     property color foreground: Theme.palette.primary
 
+    // The end of a row has half of its width: with large texts a date would be broken there.
+    readonly property bool beside: 2 * (Theme.textWidth(time.split(" ")[0], value.font) + 28) <= width - 80
+
     tappable: true
     chevron: false
+    subtitle: beside ? "" : time
     leading: TandriIconTile {
         icon: root.icon
         tint: root.tint
@@ -22,7 +26,9 @@ TandriRow {
         spacing: 8
 
         TandriText {
+            id: value
             Layout.fillWidth: true
+            visible: root.beside
             horizontalAlignment: Text.AlignRight
             text: root.time
             weight: 600
