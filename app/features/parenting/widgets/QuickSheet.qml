@@ -15,7 +15,8 @@ TandriSheet {
 
     hasHandle: true
     scrolls: false
-    Component.onCompleted: first?.forceActiveFocus()
+    // Who comes by keyboard sees what Enter does.
+    Component.onCompleted: first?.forceActiveFocus(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason)
 
     Item {
         implicitHeight: scroll.contentHeight + bar.height
