@@ -188,6 +188,11 @@ class SettingsScreenTest : public QObject {
     QTest::qWait(10);
     QCOMPARE(onboarding.dateText(), "2024年12月24日");
 
+    page.clearBirthDate();
+    QCOMPARE(page.birthDate(), "");
+    page.snackBars()->run();  // one click must not lose it
+    QCOMPARE(page.birthDate(), "1999/05/01");
+
     const FullDisk disk;
     page.clearBirthDate();
     QCOMPARE(page.snackBars()->text(), "清除失败，请重试");

@@ -117,7 +117,16 @@ Job<> SettingsScreenState::pickBirthDate() {
   if (picked) saveBirthDate(picked, QT_TR_NOOP("出生日期保存失败，请重试"));
 }
 
-void SettingsScreenState::clearBirthDate() { saveBirthDate({}, QT_TR_NOOP("清除失败，请重试")); }
+void SettingsScreenState::clearBirthDate() {
+  const auto before = read(babyBirthDateProvider);
+  saveBirthDate({}, QT_TR_NOOP("清除失败，请重试"));
+  if (!before || read(babyBirthDateProvider)) return;
+  auto* const messages = snackBars();
+  messages->clear();
+  messages->showWithPill(tr("已清除宝宝出生日期"), tr("撤销"), [messages, before] {
+    saveSettings(messages, [&] { holderOf(babyBirthDateProvider).save(before); });
+  });
+}
 
 void SettingsScreenState::saveBirthDate(std::optional<QDate> date, const char* failure) {
   saveSettings(snackBars(), [&] { holderOf(babyBirthDateProvider).save(date); }, failure);
