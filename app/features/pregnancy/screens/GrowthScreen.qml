@@ -17,6 +17,10 @@ TandriPage {
         onClicked: root.screen.refresh()
     }
 
+    Connections {
+        target: root.screen
+        function onSaved() { root.columnView.contentY = 0 } // where the new exam shows among the others
+    }
     TandriAdaptiveColumns {
         primary: ColumnLayout {
             spacing: 0

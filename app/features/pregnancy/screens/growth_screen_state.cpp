@@ -109,6 +109,7 @@ void GrowthScreenState::save() {
     holderOf(growthRecordsProvider).add(nextExam.record());
     nextExam.clear();
     snackBars()->showAtOnce(tr("已保存这次生长记录"));
+    emit saved();
   } catch (const std::exception& failure) {
     const QString unwritten = AppText::translate("保存失败：{0}", {tr("记录未能写入，请重试")});
     snackBars()->showAtOnce(messageOf(failure, unwritten));

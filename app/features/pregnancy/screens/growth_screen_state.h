@@ -53,6 +53,9 @@ class GrowthScreenState : public LoadingScreenState {
   Q_INVOKABLE void save();
   Q_INVOKABLE void remove(qint64 id);
 
+ signals:
+  void saved();  // the exam that was typed
+
  private:
   Records<FetalGrowthRecord> records();
   std::shared_ptr<const FetalGrowthRecord> newest();
