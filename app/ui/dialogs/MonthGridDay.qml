@@ -40,7 +40,7 @@ T.AbstractButton {
             width: root.disc
             height: root.disc
             radius: root.disc / 2
-            color: root.marked ? Theme.palette.primary : root.hovered ? Theme.palette.primarySoft : "transparent"
+            color: root.marked ? Theme.palette.primary : root.hovered && root.enabled ? Theme.palette.primarySoft : "transparent"
             border.width: root.day.today ? 1 : 0
             border.color: Theme.palette.primary
 
