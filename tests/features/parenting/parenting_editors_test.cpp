@@ -8,6 +8,8 @@
 #include "features/parenting/services/parenting_insights.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
+#include "ui/dialogs/date_picker_state.h"
+#include "ui/dialogs/time_picker_state.h"
 
 using namespace std::chrono_literals;
 
@@ -163,6 +165,26 @@ class ParentingEditorsTest : public QObject {
     awake.setProperty("asleep", false);
     QCOMPARE(messageOf(awake), "");
     QVERIFY(data().sleeps.first()->endTime == at("2025-03-02T14:00"));
+  }
+
+  void aSleepMayEndInTheHourThatComesTwice() {
+    const TestClock clock("2026-11-01T03:00", "America/New_York");
+    TestApp app;
+    writeParentingRecord(ParentingKind::sleep, {.initialTime = at("2026-11-01T01:50")});
+    auto& editor = newest();
+    editor.setProperty("asleep", false);
+    const auto top = [&] { return app.navigator.routes().back()->screen(); };
+    editor.pickTime(true);
+    qobject_cast<DatePickerState*>(top())->confirm();
+    QTRY_VERIFY(qobject_cast<TimePickerState*>(top()));
+    auto* picker = qobject_cast<TimePickerState*>(top());
+    for (const auto& [part, number] : {std::pair("hour", "1"), {"minute", "10"}})
+      picker->setProperty(part, number);
+    picker->submit();
+    QTRY_COMPARE(editor.endTimeText(), "今天 01:10");
+    editor.save();
+    QTRY_COMPARE(data().sleeps.size(), 1);
+    QCOMPARE(*data().sleeps.first()->endTime - data().sleeps.first()->startTime, 20min);
   }
 
   void aRecordThatChangedMeanwhileIsNotOverwrittenUnasked() {

@@ -144,6 +144,9 @@ Job<> ParentingRecordEditorState::pickTime(bool end) {
   const auto clock = co_await showTandriTimePicker(before.time());
   if (!clock) co_return;
   (end ? endTime : time) = Instant(*date, *clock);
+  // In the night in which an hour comes twice, nobody wakes up before falling asleep.
+  const Instant again = endTime + std::chrono::hours(1);
+  if (end && endTime <= time && again.time() == *clock) endTime = again;
   emit changed();
 }
 
