@@ -201,8 +201,10 @@ class PregnancyRecordsScreenTest : public QObject {
     window.press(Qt::Key_Backtab);
     window.press(Qt::Key_Backtab);
     const auto* button = window.view.activeFocusItem();
-    QVERIFY(button->mapToScene({}).y() > 1000);
     QTRY_VERIFY(QRectF(0, 0, 800, 600).contains(button->mapRectToScene(button->boundingRect())));
+    const auto* page = button->parentItem();
+    while (!page->inherits("QQuickFlickable")) page = page->parentItem();
+    QVERIFY(page->property("contentY").toReal() > 50000);
   }
 
   void aSwipeToTheStartDeletes() {
