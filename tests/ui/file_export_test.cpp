@@ -4,6 +4,7 @@
 #include "core/l10n/app_text.h"
 #include "support/test_window.h"
 #include "ui/dialogs/app_file_export.h"
+#include "ui/dialogs/save_file_dialog_state.h"
 
 class FileExportTest : public QObject {
   Q_OBJECT
@@ -71,6 +72,30 @@ class FileExportTest : public QObject {
     w.click("替换");
     QTRY_VERIFY(shared.done());
     QCOMPARE(content("Downloads/kicks.csv"), "new");
+  }
+
+  void aLargeCopyIsWatchedAndCanBeStopped() {
+    write("memories.zip", "");
+    const QString file = home->filePath("memories.zip"), target = home->filePath("Documents/Baby/far.zip");
+    QVERIFY(QFile::resize(file, 24 << 20));
+    QVERIFY(
+        QFile::link(target, home->filePath("Downloads/memories.zip")));  // is not moved, like to another disk
+    TestWindow w("Item { property var screen }");
+    const auto shared = AppFileExport::share({file});
+    auto& dialog = *qobject_cast<SaveFileDialogState*>(w.app.navigator.routes().back()->screen());
+    dialog.save();
+    dialog.cancel();
+    QTRY_COMPARE(dialog.property("saving"), false);
+    QCOMPARE(dialog.error(), "");
+    QCOMPARE(QDir(home->filePath("Documents/Baby")).entryList(QDir::Files), QStringList());
+
+    double most = 0;
+    connect(&dialog, &ScreenState::changed, this,
+            [&] { most = std::max(most, dialog.property("copied").toDouble()); });
+    dialog.save();
+    QTRY_VERIFY(shared.done());
+    QVERIFY(most > 0.5);
+    QCOMPARE(QFileInfo(target).size(), 24 << 20);
   }
 
  private:

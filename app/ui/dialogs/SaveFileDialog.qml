@@ -7,21 +7,26 @@ TandriDialog {
 
     required property SaveFileDialogState screen
 
+    readonly property bool saving: screen.saving // changes once, however often the state does
+
     title: qsTr("保存文件") + (screen.part ? " · " + screen.part : "")
     actions: [
         TandriTextButton {
             text: qsTr("取消")
-            enabled: !root.screen.saving
-            onClicked: root.screen.close()
+            onClicked: root.screen.cancel()
         },
         TandriFilledButton {
-            text: root.screen.saving ? qsTr("正在保存") : qsTr("保存")
+            text: root.saving ? qsTr("正在保存") : qsTr("保存")
             enabled: root.screen.name.trim() !== ""
             onClicked: root.screen.save()
         }
     ]
 
-    UnsavedChangesGuard { busy: root.screen.saving }
+    UnsavedChangesGuard { busy: root.saving }
+    Keys.onEscapePressed: event => {
+        event.accepted = saving
+        if (event.accepted) screen.cancel()
+    }
 
     TandriTextField {
         Layout.fillWidth: true
@@ -31,6 +36,19 @@ TandriDialog {
         suffix: root.screen.ending
         error: root.screen.error
         onChanged: text => root.screen.name = text
+    }
+    TandriProgress {
+        Layout.fillWidth: true
+        Layout.topMargin: 16
+        visible: root.saving && !soon.running // a small file is there at once
+        value: root.screen.copied
+        semanticLabel: qsTr("正在保存")
+
+        Timer {
+            id: soon
+            interval: 1.5 * Theme.duration
+            running: root.saving
+        }
     }
     FolderView {
         Layout.topMargin: 16

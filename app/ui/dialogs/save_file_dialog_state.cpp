@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "core/async/background.h"
+#include "core/async/progress.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 SaveFileDialogState::SaveFileDialogState(const QString& path, const QString& placeAmongAll)
@@ -28,23 +29,32 @@ QString SaveFileDialogState::error() const {
   return failed ? tr("没能保存到这里，原有的文件没有变。请换个位置或名称再试。") : QString();
 }
 
-// What was there before stays until the copy is complete.
-static bool copyFile(const QString& from, const QString& to) {
+// Whether the disk has all that was written so far. Not every one can tell.
+static bool isKept(QFileDevice& file) {
+  return file.flush() && (fsync(file.handle()) == 0 || errno == EINVAL);
+}
+
+// What was there before stays until the copy is complete. Each part is on the disk before the next one is
+// read: else a slow one would seem to have everything at once.
+static bool copyFile(const QString& from, const QString& to, const std::stop_token& unwanted,
+                     const Progress& progress) {
   QFile source(from);
   QSaveFile target(to);
   if (!source.open(QFile::ReadOnly) || !target.open(QFile::WriteOnly)) return false;
   while (!source.atEnd()) {
-    const auto part = source.read(1 << 20);
-    if (part.isEmpty() || target.write(part) != part.size()) return false;
+    progress(double(source.pos()) / double(source.size()));
+    const auto part = source.read(8 << 20);
+    if (unwanted.stop_requested() || part.isEmpty() || target.write(part) != part.size() || !isKept(target))
+      return false;
   }
   return target.commit();
 }
 
 // On the same disk this takes no time and no room, however large the file is.
-static bool moveFile(const QString& from, const QString& to) {
+static bool moveFile(const QString& from, const QString& to, const std::stop_token& unwanted) {
   QFile source(from);
   return source.open(QFile::ReadOnly) && !QFileInfo(to).isSymLink() && fsync(source.handle()) == 0 &&
-         ::rename(QFile::encodeName(from), QFile::encodeName(to)) == 0;
+         !unwanted.stop_requested() && ::rename(QFile::encodeName(from), QFile::encodeName(to)) == 0;
 }
 
 Job<> SaveFileDialogState::save() {
@@ -64,13 +74,27 @@ Job<> SaveFileDialogState::save() {
   }
 
   saving = true;
+  copied = -1;
+  unwanted = std::stop_source();
   emit changed();
-  const bool saved = co_await inBackground(
-      [from = source, target] { return moveFile(from, target) || copyFile(from, target); });
+  const Progress progress(this, [this](double part) {
+    copied = part;
+    emit changed();
+  });
+  const bool saved = co_await inBackground([=, from = source, unwanted = unwanted.get_token()] {
+    return moveFile(from, target, unwanted) || copyFile(from, target, unwanted, progress);
+  });
   saving = false;
-  failed = !saved;
+  failed = !saved && !unwanted.stop_requested();
   emit changed();
   if (!saved) co_return;
   browser.remember();
   close(true);
+}
+
+void SaveFileDialogState::cancel() {
+  if (saving)
+    unwanted.request_stop();
+  else
+    close();
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <stop_token>
+
 #include "core/async/job.h"
 #include "core/navigation/screen_state.h"
 #include "ui/dialogs/folder_browser.h"
@@ -14,12 +16,15 @@ class SaveFileDialogState : public ScreenState {
   Q_PROPERTY(QString ending MEMBER ending CONSTANT)
   Q_PROPERTY(FolderBrowser* browser READ folders CONSTANT)
   Q_PROPERTY(bool saving MEMBER saving NOTIFY changed)
+  Q_PROPERTY(double copied MEMBER copied NOTIFY changed)  // from 0 to 1; below while nobody can say
   Q_PROPERTY(QString error READ error NOTIFY changed)
 
  public:
   explicit SaveFileDialogState(const QString& path, const QString& place = {});
+  ~SaveFileDialogState() override { unwanted.request_stop(); }  // the program ends, and waits for the work
 
   Q_INVOKABLE Job<> save();
+  Q_INVOKABLE void cancel();  // first the saving, and then the dialog
 
   QString part() const;  // which of several files this is, as "CSV · 1/2"; empty for a single one
   FolderBrowser* folders() { return &browser; }
@@ -34,4 +39,6 @@ class SaveFileDialogState : public ScreenState {
   const QString ending;  // ".csv"
   FolderBrowser browser{FolderBrowser::Kind::DownloadLocation};
   bool saving = false, failed = false;
+  double copied = -1;
+  std::stop_source unwanted;
 };
