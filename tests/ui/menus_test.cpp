@@ -10,6 +10,7 @@ FocusScope {
     property var screen
     property var chosen
     property bool usable: true
+    property string inForce
     property var fruits: [
         { value: "a", label: qsTr("取消") }, { value: "b", label: "Banana" },
         { value: "c", label: "Cherry", enabled: false }, { value: "d", label: "Blueberry" }
@@ -28,6 +29,7 @@ FocusScope {
         }
         TandriPopupMenuButton {
             tooltip: "More"; inline: true; enabled: root.usable
+            current: root.inForce
             child: TandriText { text: "More" }
             options: root.fruits
             onChosen: value => root.chosen = value
@@ -97,6 +99,10 @@ class MenusTest : public QObject {
       QCOMPARE(w.routes(), 2);
       QCOMPARE(chosen(w), "");
     }
+    TestWindow w(page, wide);
+    w.page->setProperty("inForce", "Blueberry");
+    w.click("More");
+    QCOMPARE(keys(w, {Qt::Key_Return}), "d");  // begins where the user is
   }
 
   void aSheetIsThrownDown() {

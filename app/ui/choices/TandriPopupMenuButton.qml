@@ -72,6 +72,7 @@ FocusScope {
             id: list
             anchors.fill: parent
             options: root.options
+            selected: options.findIndex(option => option.label === root.current)
             onChosen: index => {
                 popover.close()
                 root.chosen(root.options[index].value)
