@@ -18,6 +18,18 @@ Item {
         }
     }
 
+    TandriScrollView {
+        id: page
+        y: 100
+        width: 200
+        height: 60
+        SelectableText {
+            id: entry
+            width: 200
+            text: "one line\n".repeat(30)
+        }
+    }
+
     TestCase {
         name: "ScrollView"
         when: windowShown
@@ -27,6 +39,15 @@ Item {
             tryVerify(() => view.contentItem.contentY > 100)
             view.height = 400
             tryCompare(view.contentItem, "contentY", 0)
+        }
+
+        function test_aSelectionPulledBeyondTheEdgeTakesThePageAlong() {
+            mousePress(entry, 10, 10)
+            mouseMove(entry, 30, 30)
+            mouseMove(entry, 30, 100)
+            tryVerify(() => entry.selectionEnd === entry.length)
+            tryVerify(() => page.contentItem.contentY > 300)
+            mouseRelease(entry, 30, 100)
         }
     }
 }
