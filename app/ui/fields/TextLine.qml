@@ -27,9 +27,14 @@ T.TextField {
         if (!activeFocus || focusReason !== Qt.MouseFocusReason)
             ensureVisible(activeFocus ? cursorPosition : 0)
     }
-    onTextChanged: if (!activeFocus) Qt.callLater(scroll)
-    onWidthChanged: Qt.callLater(scroll)
-    onActiveFocusChanged: Qt.callLater(scroll)
+    onTextChanged: if (!activeFocus) later.start()
+    onWidthChanged: later.start()
+    onActiveFocusChanged: later.start()
+    Timer {
+        id: later
+        interval: 0
+        onTriggered: root.scroll()
+    }
 
     Accessible.name: field.label || field.hint
     Accessible.description: field.error || field.note

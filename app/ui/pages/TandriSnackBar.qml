@@ -29,7 +29,7 @@ Item {
     }
 
     Shortcut {
-        sequences: [StandardKey.Undo]
+        sequences: ["Ctrl+Z"]
         enabled: root.visible && root.bars.pill
         onActivated: root.bars.run()
     }
