@@ -72,11 +72,14 @@ FocusScope {
         }
         TandriScrollView {
             id: scroll
+
+            readonly property int inset: !root.docked && root.bodyTop + root.bodyHeight > root.maxHeight ? 10 : 0
+
             focus: true
             corner: frame.radius
-            y: root.bodyTop
+            y: Math.max(root.bodyTop, inset)
             width: parent.width
-            height: parent.height - y - Math.max(0, frame.below)
+            height: parent.height - y - inset - Math.max(0, frame.below) // what scrolls stays within the corners
             contentHeight: place.height
 
             Item {
