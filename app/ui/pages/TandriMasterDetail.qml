@@ -21,10 +21,15 @@ FocusScope {
 
     // The keyboard stays with what is seen.
     function keepFocus() {
-        if (activeFocus && !split) (selected ? detailScope : masterPane).forceActiveFocus()
+        if (activeFocus && !(split && selected)) (selected ? detailScope : masterPane).forceActiveFocus()
     }
     onSelectedChanged: keepFocus()
     onSplitChanged: keepFocus()
+
+    Keys.onPressed: event => { // F6 as in other programs: nobody tabs through a long list to what stands beside it
+        event.accepted = event.key === Qt.Key_F6 && split && selected
+        if (event.accepted) (detailScope.activeFocus ? masterPane : detailScope).forceActiveFocus(Qt.TabFocusReason)
+    }
 
     BackHandler {
         enabled: root.selected

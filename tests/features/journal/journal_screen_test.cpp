@@ -213,6 +213,16 @@ class JournalScreenTest : public QObject {
     const QPointer card = window.button("日子29");
     QVERIFY(card);
     window.press(Qt::Key_Return);
+    window.press(Qt::Key_F6);  // to what is read, and back
+    QVERIFY(!card->hasActiveFocus());
+    window.press(Qt::Key_Tab);
+    QVERIFY(window.view.activeFocusItem()->inherits("QQuickTextArea"));
+    window.press(Qt::Key_F6);
+    QVERIFY(card->hasActiveFocus());
+    window.press(Qt::Key_F6);
+    window.back();  // there is nothing to read any more
+    QVERIFY(card->hasActiveFocus());
+    window.press(Qt::Key_Return);
 
     window.view.resize(500, 700);
     QTRY_VERIFY(!card->isVisible());  // what is read has the window for itself
