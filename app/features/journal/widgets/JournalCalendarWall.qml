@@ -50,6 +50,7 @@ TandriSurface {
 
             Row {
                 id: turning
+                spacing: 4 // for the focus frame
 
                 TandriIconButton {
                     icon.name: "chevron_left"

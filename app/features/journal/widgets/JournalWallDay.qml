@@ -65,7 +65,7 @@ TapArea {
         visible: root.row.hasMilestone
         name: "star"
         filled: true
-        size: 12
+        size: Math.max(8, Math.min(12, root.width - 26)) // beside the number
         color: root.pictured ? "#ffe082" : Theme.palette.tertiary
     }
     Rectangle {
