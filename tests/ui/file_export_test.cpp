@@ -77,12 +77,16 @@ class FileExportTest : public QObject {
   void aLargeCopyIsWatchedAndCanBeStopped() {
     write("memories.zip", "");
     const QString file = home->filePath("memories.zip"), target = home->filePath("Documents/Baby/far.zip");
-    QVERIFY(QFile::resize(file, 24 << 20));
+    QVERIFY(QFile::resize(file, 1ll << 42));  // more than there is room for
     QVERIFY(
         QFile::link(target, home->filePath("Downloads/memories.zip")));  // is not moved, like to another disk
     TestWindow w("Item { property var screen }");
     const auto shared = AppFileExport::share({file});
     auto& dialog = *qobject_cast<SaveFileDialogState*>(w.app.navigator.routes().back()->screen());
+    dialog.save();
+    QTRY_VERIFY(!dialog.error().isEmpty());
+
+    QVERIFY(QFile::resize(file, 24 << 20));
     dialog.save();
     dialog.cancel();
     QTRY_COMPARE(dialog.property("saving"), false);

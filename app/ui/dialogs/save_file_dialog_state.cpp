@@ -8,6 +8,7 @@
 
 #include "core/async/background.h"
 #include "core/async/progress.h"
+#include "core/runtime/disk_room.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 SaveFileDialogState::SaveFileDialogState(const QString& path, const QString& placeAmongAll)
@@ -40,7 +41,9 @@ static bool copyFile(const QString& from, const QString& to, const std::stop_tok
                      const Progress& progress) {
   QFile source(from);
   QSaveFile target(to);
-  if (!source.open(QFile::ReadOnly) || !target.open(QFile::WriteOnly)) return false;
+  if (!source.open(QFile::ReadOnly) || lacksRoom(QFileInfo(to).path(), source.size()) ||
+      !target.open(QFile::WriteOnly))
+    return false;
   while (!source.atEnd()) {
     progress(double(source.pos()) / double(source.size()));
     const auto part = source.read(8 << 20);

@@ -156,6 +156,13 @@ class JournalExportTest : public QObject {
     setrlimit(RLIMIT_FSIZE, &usual);
     std::signal(SIGXFSZ, before);
     QCOMPARE(leftBehind(), QStringList());
+
+    auto huge = storePhoto(2, {40, 30});  // more than there is room for
+    huge.byteSize = 1ll << 42;
+    QVERIFY(QFile::resize(store().fileFor(huge), huge.byteSize));
+    QVERIFY_THROWS_EXCEPTION(std::runtime_error, resultOf(JournalExportService::exportEntries(
+                                                     {entryOf({2024, 3, 5}, "", {huge})}, false, store())));
+    QCOMPARE(leftBehind(), QStringList());
   }
 
   void thePageOfAMonthShowsTextsAsTheyWereWritten() {

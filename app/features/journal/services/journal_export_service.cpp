@@ -8,6 +8,7 @@
 #include "core/async/background.h"
 #include "core/csv/csv.h"
 #include "core/json/json.h"
+#include "core/runtime/disk_room.h"
 #include "core/runtime/failure.h"
 #include "core/runtime/plain_file.h"
 #include "core/runtime/private_folder.h"
@@ -113,6 +114,18 @@ static QByteArray table(const Records<JournalEntry>& entries) {
 
 // --- Beside the UI thread
 
+// Whoever has too little room hears it now, not after the disk was filled to its last byte.
+static void requireRoom(const QString& archive, const QList<Attachment>& attachments) {
+  QSet<QString> counted;
+  qint64 needed = 0;
+  for (const auto& [entryId, media, path] : attachments)
+    if (QFileInfo(path).size() == media.byteSize && !counted.contains(path)) {
+      counted += path;
+      needed += media.byteSize;
+    }
+  if (lacksRoom(QFileInfo(archive).path(), needed)) throw std::runtime_error("no room for the archive");
+}
+
 // Opens the file of an attachment. Gives what is wrong with it, or nothing.
 static const char* openChecked(QFile& file, const Attachment& attachment, Course& course) {
   static constexpr auto damaged = "file_integrity_failed", unreadable = "file_unreadable";
@@ -162,6 +175,7 @@ QCoro::Task<JournalExportResult> JournalExportService::exportEntries(const Recor
                                                                      Progress progress) {
   const auto attachments = attachmentsOf(entries, photoSources, store);
   return inBackground([=, texts = table(entries), result = newExport()]() mutable {
+    requireRoom(result.archive, attachments);
     ZipArchive archive(result.archive);
     const Json missing = addAll(archive, attachments, Course(attachments, cancelled, progress));
     archive.add("manifest.json", manifest(entries, photoSources, missing));
