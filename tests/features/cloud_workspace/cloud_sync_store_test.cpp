@@ -124,7 +124,8 @@ class CloudSyncStoreTest : public QObject {
         {"save next trash done next done", "synced"},
         {"save next done trash restore next", "synced"},  // nothing has changed
         {"save next done trash next done restore next done", "synced"},
-        {"save next done save trash next done next", "deleted_content_conflict"},
+        {"save next done save trash next done next done", "synced"},
+        {"save next done save trash next refused next done next", "deleted_content_conflict"},
         {"save next done pulled", "synced"},
         {"save next done save pulled", "version_conflict"},
         {"save next done removed", "access_revoked"},

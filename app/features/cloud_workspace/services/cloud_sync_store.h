@@ -103,7 +103,8 @@ class CloudSyncStore {
 
   bool touchesMother(const CloudPendingWrite& write);
   std::optional<CloudPendingWrite> queueNext(bool motherConsent);
-  CloudPendingWrite queue(const CloudReplica& replica);
+  CloudPendingWrite queue(CloudReplica replica);
+  bool wasRefused(const QString& id);  // at the last attempt to send it
   template<class Change>
   void endWrite(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,
                 Change change);

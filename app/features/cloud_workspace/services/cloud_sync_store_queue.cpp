@@ -94,8 +94,24 @@ static CloudWrite requestFor(const CloudReplica& replica, const QString& operati
   return CloudWrite::make("PUT", path, body);
 }
 
-CloudPendingWrite CloudSyncStore::queue(const CloudReplica& replica) {
-  const bool deleted = replica.desired.deletedAt.has_value();
+bool CloudSyncStore::wasRefused(const QString& id) {
+  const auto outcome = database().read<std::optional<QString>>(
+      "SELECT reason FROM cloud_journal_revision WHERE scope = ? AND id = ? AND reason NOT IN "
+      "('save', 'trash', 'restore') ORDER BY revision DESC LIMIT 1",
+      scope.scope, id);
+  return outcome == "rejected";
+}
+
+CloudPendingWrite CloudSyncStore::queue(CloudReplica replica) {
+  CloudJournal& desired = replica.desired;
+  // The service takes no text for what is in the trash. So what was changed before goes first, and to nobody
+  // but the author; unless the service has refused it.
+  if (desired.deletedAt && desired.content() != replica.remote->content() && !wasRefused(desired.id)) {
+    desired.deletedAt.reset();
+    desired.familyId.reset();
+    desired.readerIds.clear();
+  }
+  const bool deleted = desired.deletedAt.has_value();
   const bool deletedThere = replica.remote && replica.remote->deletedAt;
   const QString operation = deleted ? "trash" : deletedThere ? "restore" : "save";
   const CloudPendingWrite write{.entryId = replica.desired.id,
@@ -154,7 +170,8 @@ void CloudSyncStore::acknowledge(const CloudSyncLease& lease, const CloudPending
     desired.version = returned.version;
     desired.createdAt = returned.createdAt;
     // The service restores an entry for its author alone.
-    if (write.operation == "restore" && !returned.familyId && desired.familyId == write.snapshot.familyId) {
+    const bool restored = write.operation == "restore" && desired.familyId == write.snapshot.familyId;
+    if (!returned.familyId && (restored || desired.deletedAt)) {
       desired.familyId.reset();
       desired.readerIds.clear();
     }
@@ -173,8 +190,10 @@ void CloudSyncStore::acknowledgeCancellation(const CloudSyncLease& lease, const 
 void CloudSyncStore::rejectWrite(const CloudSyncLease& lease, const CloudPendingWrite& write,
                                  const QString& code) {
   endWrite(lease, write, "rejected", [&](CloudReplica& replica) {
-    const bool edited = replica.localRevision != write.localRevision;  // that deserves an attempt of its own
-    replica.blocked = edited && code != "access_revoked" ? std::nullopt : std::optional(code);
+    // What deserves an attempt of its own: a later edit, or the way to the trash.
+    const bool more = replica.localRevision != write.localRevision ||
+                      (write.operation == "save" && replica.desired.deletedAt);
+    replica.blocked = more && code != "access_revoked" ? std::nullopt : std::optional(code);
     replica.dirty = true;
   });
 }
