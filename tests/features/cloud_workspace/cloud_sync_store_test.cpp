@@ -311,6 +311,43 @@ class CloudSyncStoreTest : public QObject {
     QCOMPARE(device.next()->operation, "restore");
   }
 
+  // Each row: with whom the entry is shared here, in the cloud, and after the choice.
+  void aChoiceOfTextsSharesWithNobodyNew_data() {
+    QTest::addColumn<QString>("here");
+    QTest::addColumn<QString>("cloud");
+    QTest::addColumn<QString>("after");
+    const std::array<const char*, 3> rows[] = {
+        {"nobody", "all", "nobody"}, {"all", "nobody", "nobody"}, {"all", "all", "all"}, {"a", "all", "a"},
+        {"all", "a b", "a b"},       {"a b", "b c", "b"},         {"a", "b", "nobody"},
+    };
+    for (const auto& [here, cloud, after] : rows)
+      QTest::addRow("%s, %s", here, cloud) << here << cloud << after;
+  }
+  void aChoiceOfTextsSharesWithNobodyNew() {
+    QFETCH(QString, here);
+    QFETCH(QString, cloud);
+    const auto sharedWith = [](CloudJournal entry, const QString& readers) {
+      entry.familyId = readers == "nobody" ? std::nullopt : std::optional(family);
+      entry.readerIds.clear();
+      if (readers != "nobody" && readers != "all")
+        for (const QString& name : readers.split(' ')) entry.readerIds += QString(baby).replace('3', name);
+      return entry;
+    };
+    for (const auto choice : {CloudConflictChoice::local, CloudConflictChoice::remote}) {
+      Device device;
+      device.save(sharedWith(entry("a"), here));
+      device.next();
+      device.store.rejectConflict(device.lease, *device.sent, sharedWith(device.elsewhere("x"), cloud),
+                                  "version_conflict");
+      device.store.resolve(entryId, {.choice = choice, .remoteVersion = 1}, 2);
+      const auto kept = device.at().desired;
+      QFETCH(QString, after);
+      const auto wanted = sharedWith(entry("a"), after);
+      QCOMPARE(kept.familyId, wanted.familyId);
+      QCOMPARE(kept.readerIds, wanted.readerIds);
+    }
+  }
+
   void aPageComesWhenEveryOutcomeIsKnown() {
     Device device;
     device.save(entry("a"));

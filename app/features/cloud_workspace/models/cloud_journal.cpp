@@ -109,3 +109,16 @@ bool CloudJournal::sameIntent(const CloudJournal& other) const {
   return id == other.id && authorId == other.authorId && content() == other.content() &&
          deletedAt.has_value() == other.deletedAt.has_value();
 }
+
+CloudJournal CloudJournal::sharedAtMostAs(const CloudJournal& other) const {
+  CloudJournal entry = *this;
+  if (readerIds.isEmpty()) {  // the whole family
+    entry.readerIds = other.readerIds;
+  } else if (!other.readerIds.isEmpty()) {
+    entry.readerIds.removeIf([&](const QString& id) { return !other.readerIds.contains(id); });
+    if (entry.readerIds.isEmpty()) entry.familyId.reset();
+  }
+  if (familyId != other.familyId) entry.familyId.reset();
+  if (!entry.familyId) entry.readerIds.clear();
+  return entry;
+}

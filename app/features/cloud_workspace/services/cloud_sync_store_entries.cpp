@@ -126,7 +126,8 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
     }
   }
   if (!chosen.aiWriting) chosen.aiWriting = remote.aiWriting;
-  return chosen;
+  // Whoever chooses between two texts is not asked who may read them.
+  return chosen.deletedAt ? chosen : chosen.sharedAtMostAs(current.desired).sharedAtMostAs(remote);
 }
 
 CloudReplica CloudSyncStore::resolve(const QString& id, const Resolution& resolution,
