@@ -72,6 +72,7 @@ class CloudRecoveryTest : public QObject {
     QVERIFY(all.phone.store->recovering());
     all.phone.kill();
     all.clock.pass(std::chrono::seconds(90));
+    all.service.next("GET /v1/babies");
     all.service.next("GET /v1/babies").refuse(503, "server_error");  // the pass ends when it has recovered
     QCOMPARE(all.pass(all.phone), "server_error");
     QVERIFY(!all.phone.store->recovering());
@@ -91,6 +92,33 @@ class CloudRecoveryTest : public QObject {
     all.sync(all.phone);
     QCOMPARE(all.service.state.entries.at(copy.desired.id).now().body, "kept");
     QCOMPARE(all.service.state.entries.size(), 1u);
+  }
+
+  void aBabyThatTheBackupLacksIsCreatedAgain() {
+    SyncedDevices all;
+    const ServiceState backup = all.service.state;
+    const auto baby = all.phone.babies().createBaby({.name = "Lanlan", .gender = "girl"}).baby;
+    all.sync(all.phone);
+    all.sync(all.laptop);
+    all.service.restore(backup);
+    all.service.next("POST /v1/babies").loseRequest();
+    QCOMPARE(all.pass(all.phone), "more");
+    QCOMPARE(all.pass(all.phone), "network_unavailable");
+    all.sync(all.laptop);  // it is the first, and the phone's request is refused
+    all.sync(all.phone);
+    QCOMPARE(all.service.state.babies.at(baby.id), baby);
+    QCOMPARE(all.phone.babies().babies().size(), 2u);
+    QCOMPARE(all.phone.babies().babies(), all.laptop.babies().babies());
+  }
+
+  void aBabyThatIsSomebodyElsesNowStopsNothing() {
+    SyncedDevices all;
+    const auto baby = all.phone.babies().createBaby({.name = "Lanlan", .gender = "girl"}).baby;
+    all.sync(all.phone);
+    all.service.state.babies.at(baby.id).ownerId = newCloudID();
+    all.service.restore(all.service.state);
+    all.sync(all.phone);
+    QCOMPARE(all.phone.babies().babies().size(), 1u);
   }
 
   void anEditedProfileGoesOnFromTheOlderOne_data() {

@@ -38,6 +38,9 @@ Job<bool> CloudSyncEngine::recoverStep(CloudSyncLease lease, CloudRecovery recov
   }
   const auto missing = recoveries.nextRecoveryErasureCheck(lease);
   if (!missing) {
+    auto reading = cloud->api->babies(cloud->session);
+    const auto babies = co_await std::move(reading);
+    CloudWorkspaceStore(*store).createLostBabies(lease, babies);
     recoveries.finishRecovery(lease);
     co_return true;
   }

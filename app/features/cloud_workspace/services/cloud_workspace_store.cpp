@@ -147,9 +147,27 @@ void CloudWorkspaceStore::rejectBaby(const CloudSyncLease& lease, const CloudBab
   transaction.commit();
 }
 
+void CloudWorkspaceStore::createLostBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all) {
+  Transaction transaction(store.database());
+  store.checkLease(lease);
+  for (const auto& record : babies()) {
+    CloudBaby baby = record.baby;
+    const bool known = std::ranges::any_of(all, [&](const auto& one) { return one.id == baby.id; });
+    if (known || record.isCreate() || baby.ownerId != store.scope.accountId) continue;
+    baby.version = 1;
+    write(CloudBabyRecord::creating(baby));
+  }
+  transaction.commit();
+}
+
 void CloudWorkspaceStore::cacheBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all) {
   Transaction transaction(store.database());
   store.checkLease(lease);
+  // A creation whose id is taken came after another machine's, or the baby is somebody else's by now.
+  store.database().run(
+      "UPDATE cloud_baby SET request = NULL, request_key = NULL, error = NULL "
+      "WHERE scope = ? AND request_method = 'POST' AND error = 'version_conflict'",
+      store.scope.scope);
   Json ids = Json::array();
   for (const auto& baby : all) ids.push_back(baby.id);
   store.database().run(

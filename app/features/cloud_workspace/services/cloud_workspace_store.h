@@ -28,6 +28,9 @@ class CloudWorkspaceStore {
   void acknowledgeBaby(const CloudSyncLease& lease, const CloudBabyRecord& sent, const CloudBaby& returned);
   void rejectBaby(const CloudSyncLease& lease, const CloudBabyRecord& sent, const QString& code);
   void cacheBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all);
+  // After the service has come back from a backup that is older than they are: under the same ids, with which
+  // all is stored that was written for them.
+  void createLostBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all);
 
   // Within a transaction of the caller.
   void requireOwnBaby(const QString& id);  // "read_only"
