@@ -255,6 +255,18 @@ class CloudPreferencesTest : public QObject {
     QVERIFY(!family.laptop.sync->conflict());
   }
 
+  void settingsThatTheBackupLacksGoUpAgain() {
+    Family family;
+    const ServiceState backup = family.service.state;
+    family.agree();
+    family.service.restore(backup);
+    for (Device* device : {&family.phone, &family.laptop}) {
+      device->store->observeRestoreGeneration(2);
+      QCOMPARE(family.run(*device), "");
+    }
+    QCOMPARE(numberOf(family.record().payload), 1);
+  }
+
   void whatTheCloudHasLostIsNotWrittenAgain_data() {
     QTest::addColumn<bool>("forgotten");
     QTest::newRow("deleted") << false;

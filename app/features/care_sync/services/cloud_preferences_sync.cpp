@@ -185,7 +185,10 @@ Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
     if (!gone && failure.status != 404) throw;
   }
   guard();
-  if (gone || (!cloud && row().remote)) {
+  const Row known = row();
+  if (!cloud && !gone && known.generation != store->restoreGeneration()) {
+    forgetRecord();  // the service has come back from a backup that is older
+  } else if (gone || (!cloud && known.remote)) {
     setConflict(historyMissing);
     throw CloudFailure("cloud_record_missing");
   }
@@ -260,6 +263,13 @@ void CloudPreferencesSync::agree(const CloudCareRecord& record, std::optional<qi
       "UPDATE cloud_mode_preferences SET remote = ?, local = ?, request = NULL, request_key = NULL, "
       "generation = ?, conflict = NULL WHERE scope = ? AND baby_id = ?",
       writeJson(record.toMap()), carePreferencesText(record.payload), generation, store->scope.scope, babyId);
+}
+
+void CloudPreferencesSync::forgetRecord() {
+  store->database().run(
+      "UPDATE cloud_mode_preferences SET remote = NULL, request = NULL, request_key = NULL, "
+      "generation = ?, conflict = NULL WHERE scope = ? AND baby_id = ?",
+      store->restoreGeneration(), store->scope.scope, babyId);
 }
 
 void CloudPreferencesSync::setConflict(const QString& cloud) {

@@ -51,6 +51,7 @@ class CloudPreferencesSync : public QObject {
   Row row();
   std::optional<CloudBabyRecord> baby();
   void agree(const CloudCareRecord& record, std::optional<qint64> generation);
+  void forgetRecord();  // as if there had never been one
   void setConflict(const QString& cloud);
 
   const std::shared_ptr<CloudSyncStore> store;
