@@ -176,6 +176,29 @@ class CloudSyncTest : public QObject {
     QCOMPARE(all.service.state.entries.size(), arrived ? 1u : 0u);
   }
 
+  void whatWasTakenBackMeanwhileIsNotShown_data() {
+    QTest::addColumn<bool>("trashed");
+    QTest::newRow("in the trash") << true;
+    QTest::newRow("no longer shared") << false;
+  }
+  void whatWasTakenBackMeanwhileIsNotShown() {
+    QFETCH(bool, trashed);
+    SyncedDevices all;
+    auto entry = all.phone.write("a slip").desired;
+    entry.familyId = newCloudID();
+    all.service.state.families[*entry.familyId] = {entry.babyId, {entry.authorId, newCloudID()}};
+    all.phone.store->save(entry, 1);
+    all.service.next("PUT /v1/journal").loseRequest();
+    QCOMPARE(all.pass(all.phone), "network_unavailable");
+    entry.familyId.reset();
+    trashed ? all.phone.store->setDeleted(entry.id, true, 2) : all.phone.store->save(entry, 2);
+    all.sync(all.phone);
+    const auto& entries = all.service.state.entries;
+    QCOMPARE(entries.size(), trashed ? 0u : 1u);
+    for (const auto& [id, stored] : entries)
+      for (const auto& version : stored.versions) QVERIFY(!version.familyId);
+  }
+
   void aProgramThatEndsMeanwhileLeavesNoLease() {
     TestClock clock("2025-03-01T08:30");
     const QTemporaryDir home;

@@ -62,7 +62,8 @@ class CloudSyncStore {
 
   // --- The journal, for a pass
   std::optional<CloudPendingWrite> next(const CloudSyncLease& lease);  // to be sent
-  // To be asked about instead: consent was withdrawn after it may have been sent.
+  // To be asked about instead: after it may have been sent, the user has withdrawn the consent for it, or the
+  // entry from those who would read it.
   std::optional<CloudPendingWrite> nextSettlement(const CloudSyncLease& lease);
   void acknowledge(const CloudSyncLease& lease, const CloudPendingWrite& write, const CloudJournal& returned);
   void acknowledgeCancellation(const CloudSyncLease& lease, const CloudPendingWrite& write);  // never done
@@ -102,6 +103,7 @@ class CloudSyncStore {
   friend class CloudLeaseGuard;
 
   bool touchesMother(const CloudPendingWrite& write);
+  bool wasWithdrawn(const CloudPendingWrite& write);
   std::optional<CloudPendingWrite> queueNext(bool motherConsent);
   CloudPendingWrite queue(CloudReplica replica);
   bool wasRefused(const QString& id);  // at the last attempt to send it

@@ -35,13 +35,21 @@ bool CloudSyncStore::touchesMother(const CloudPendingWrite& write) {
   return write.snapshot.kind == "mother" || replica(write.entryId)->requiresMotherConsent();
 }
 
+// Whether some whom it would show the entry to shall no longer see it.
+bool CloudSyncStore::wasWithdrawn(const CloudPendingWrite& write) {
+  const auto& shared = write.snapshot;
+  if (write.operation != "save" || !shared.familyId) return false;
+  const auto now = replica(write.entryId)->desired;
+  return now.deletedAt || shared.sharedAtMostAs(now) != shared;
+}
+
 std::optional<CloudPendingWrite> CloudSyncStore::nextSettlement(const CloudSyncLease& lease) {
   Transaction transaction(database());
   checkLease(lease);
-  if (status().motherConsent) return {};
+  const bool motherConsent = status().motherConsent;
   std::optional<CloudPendingWrite> next;
   for (const auto& write : pendingWrites())
-    if (!next && touchesMother(write)) next = write;
+    if (!next && ((!motherConsent && touchesMother(write)) || wasWithdrawn(write))) next = write;
   transaction.commit();
   return next;
 }
