@@ -180,12 +180,11 @@ void CloudRecoveryStore::finishRecovery(const CloudSyncLease& lease) {
         database,
         "SELECT id FROM cloud_journal j WHERE scope = ?1 AND NOT EXISTS (SELECT 1 FROM "
         "cloud_recovery_item i WHERE i.scope = j.scope AND i.id = j.id AND i.snapshot = j.desired AND "
-        "i.snapshot = j.remote AND dirty = 0 AND conflict IS NULL AND blocked IS NULL) "
-        "UNION ALL SELECT id FROM cloud_recovery_item i WHERE scope = ?1 AND snapshot IS NOT NULL AND "
-        "NOT EXISTS (SELECT 1 FROM cloud_journal j WHERE j.scope = i.scope AND j.id = i.id)",
+        "i.snapshot = j.remote AND dirty = 0 AND conflict IS NULL AND blocked IS NULL)",
         scope);
     while (row.next()) ids += row.get<QString>("id");
   }
+  takeNew();
   for (const auto& id : std::as_const(ids)) merge(id);
   database.run(  // how others' entries were before is no longer this account's to see
       "DELETE FROM cloud_journal_revision AS r WHERE scope = ?1 AND id IN (SELECT id FROM cloud_journal "
@@ -199,6 +198,24 @@ void CloudRecoveryStore::finishRecovery(const CloudSyncLease& lease) {
        {"cloud_recovery_item", "cloud_recovery_guard", "cloud_recovery_erasure_check", "cloud_recovery"})
     database.run("DELETE FROM " + table + " WHERE scope = ?", scope);
   transaction.commit();
+}
+
+// Entries that are not here yet: as persist() would store them, but thousands in no time.
+void CloudRecoveryStore::takeNew() {
+  const std::string missing =
+      "FROM cloud_recovery_item i WHERE scope = ?1 AND snapshot IS NOT NULL AND NOT EXISTS (SELECT 1 FROM "
+      "cloud_journal j WHERE j.scope = i.scope AND j.id = i.id)";
+  auto& database = store.database();
+  database.run(
+      "INSERT INTO cloud_journal_revision (scope, id, revision, snapshot, remote, reason, created_at) "
+      "SELECT scope, id, 1, snapshot, snapshot, 'recovered', ?2 " +
+          missing,
+      store.scope.scope, CloudSyncStore::now());
+  database.run(
+      "INSERT INTO cloud_journal (scope, id, author_id, desired, remote, local_revision, dirty) "
+      "SELECT scope, id, json_extract(snapshot, '$.author_id'), snapshot, snapshot, 1, 0 " +
+          missing,
+      store.scope.scope);
 }
 
 // Whether the user has to compare the two, and the code that says why.

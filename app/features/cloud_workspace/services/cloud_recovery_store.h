@@ -44,6 +44,7 @@ class CloudRecoveryStore {
   void requestSnapshot();
   std::optional<QString> erasureCandidate();
 
+  void takeNew();
   void merge(const QString& id);
   void markMissing(CloudReplica replica);
   bool knownToService(const CloudReplica& replica);
