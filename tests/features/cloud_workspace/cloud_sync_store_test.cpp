@@ -130,6 +130,8 @@ class CloudSyncStoreTest : public QObject {
         {"save next done save pulled", "version_conflict"},
         {"save next done removed", "access_revoked"},
         {"save next done removed pulled", "synced"},
+        {"save next clash removed", "access_revoked"},
+        {"save next clash removed pulled", "version_conflict"},
         {"save next done purged", "gone"},
         {"save next done purged pulled", "gone"},
         {"save next erased", "gone"},

@@ -275,6 +275,7 @@ void CloudSyncStore::upsert(std::optional<CloudReplica> current, const CloudJour
 void CloudSyncStore::remove(std::optional<CloudReplica> current, const QString& id) {
   if (!current || current->desired.authorId != scope.accountId) return forget(id);
   current->remote.reset();
+  current->conflict.reset();  // there is nothing to compare with any more
   ++current->localRevision;
   current->blocked = "access_revoked";
   persist(*current, "access_revoked");
