@@ -49,6 +49,11 @@ class CloudRecoveryTest : public QObject {
     add("changed since", phone("first"), phone("second"), nothing, "second v1, dirty, cloud_history_changed");
     add("changed elsewhere since", phone("first"), laptop("second"), write,
         "unsent v1, dirty, cloud_history_changed");
+    const Step alike = [](auto& all, auto& id) { all.service.changeEntry(id, {{"body", "third"}}); };
+    const auto twice = [phone](SyncedDevices& all, const QString& id) {
+      for (const char* body : {"second", "third"}) phone(body)(all, id);
+    };
+    add("changed since, and sent again", phone("first"), twice, alike, "third v2");
     add("new since", nothing, phone("first"), nothing, "first v1, dirty, cloud_record_missing");
     add("only here", nothing, nothing, write, "unsent v0, dirty");
     const Step damage = [](auto& all, auto& id) {

@@ -220,12 +220,13 @@ void CloudRecoveryStore::takeNew() {
 
 // Whether the user has to compare the two, and the code that says why.
 static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJournal& there) {
+  if (here.desired.sameIntent(there)) return {};  // perhaps another machine has sent it again
   const auto& remote = here.remote;
   const bool sameRemote = remote && remote->sameIntent(there);
   if (remote && (there.version < remote->version || (there.version == remote->version && !sameRemote)))
     return "cloud_history_changed";
   const bool edited = here.conflict || (here.dirty && !sameRemote);
-  return edited && !here.desired.sameIntent(there) ? std::optional("version_conflict") : std::nullopt;
+  return edited ? std::optional("version_conflict") : std::nullopt;
 }
 
 void CloudRecoveryStore::merge(const QString& id) {
