@@ -5,6 +5,7 @@
 #include <QImageReader>
 #include <QtEndian>
 
+#include "core/media/exif_turn.h"
 #include "core/media/heif_file.h"
 
 // Others are no photos, such as drawings and icons.
@@ -49,7 +50,9 @@ static Picture readCommonFile(QByteArray& bytes, QSize needed) {
     const QSize smaller = size.scaled(side, side, Qt::KeepAspectRatioByExpanding);
     if (smaller.width() < size.width()) reader.setScaledSize(smaller);
   }
-  return {reader.read()};
+  if (reader.supportsOption(QImageIOHandler::ImageTransformation)) return {reader.read()};
+  const QByteArray format = reader.format();  // unknown after reading
+  return {turnedByExif(reader.read(), bytes, format)};
 }
 
 static void toPlainColours(QImage& image) {

@@ -1,0 +1,44 @@
+#include "core/media/exif_turn.h"
+
+#include <QTransform>
+#include <QtEndian>
+
+// Both kinds of files are made of pieces with a name and a length.
+static QByteArrayView exifIn(QByteArrayView file, const QByteArray& format) {
+  const bool png = format == "png";
+  if (!png && format != "webp") return {};
+  for (qsizetype at = png ? 8 : 12; at + 8 <= file.size();) {
+    const auto* const piece = file.data() + at;
+    const qsizetype length = png ? qFromBigEndian<quint32>(piece) : qFromLittleEndian<quint32>(piece + 4);
+    if (length > file.size() - at - 8) break;
+    if (png ? !memcmp(piece + 4, "eXIf", 4) : !memcmp(piece, "EXIF", 4)) return file.sliced(at + 8, length);
+    at += 8 + length + (png ? 4 : length % 2);
+  }
+  return {};
+}
+
+// From 1, upright, to 8.
+static int orientationIn(QByteArrayView exif) {
+  static constexpr QByteArrayView preface("Exif\0\0", 6);  // of JPEG, which some programs leave there
+  if (exif.startsWith(preface)) exif = exif.sliced(preface.size());
+  const bool big = exif.startsWith("MM");
+  const auto number = [&]<class T>(qsizetype at, T none) {
+    if (at + qsizetype(sizeof(T)) > exif.size()) return none;
+    return big ? qFromBigEndian<T>(exif.data() + at) : qFromLittleEndian<T>(exif.data() + at);
+  };
+  const qsizetype directory = number(4, quint32(0));
+  for (int i = 0, count = number(directory, quint16(0)); i < count; ++i) {
+    const qsizetype field = directory + 2 + 12 * i;
+    if (number(field, quint16(0)) == 0x112) return number(field + 8, quint16(1));
+  }
+  return 1;
+}
+
+QImage turnedByExif(const QImage& image, QByteArrayView file, const QByteArray& format) {
+  const int orientation = orientationIn(exifIn(file, format));
+  if (orientation < 2 || orientation > 8) return image;
+  const bool mirrored = QList{2, 3, 7, 8}.contains(orientation),
+             flipped = QList{3, 4, 5, 8}.contains(orientation);
+  const QImage turned = image.mirrored(mirrored, flipped);
+  return orientation < 5 ? turned : turned.transformed(QTransform().rotate(90));
+}
