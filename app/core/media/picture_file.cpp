@@ -29,9 +29,17 @@ static bool isWholeJpeg(QByteArrayView file) {
   return false;
 }
 
+// Its reader makes room for a piece as long as it claims to be, up to 2 GB.
+static bool isWholePng(QByteArrayView file) {
+  for (qsizetype at = 8; at + 8 <= file.size(); at += 12 + qint64(qFromBigEndian<quint32>(file.data() + at)))
+    if (!memcmp(file.data() + at + 4, "IEND", 4)) return true;
+  return false;
+}
+
 // These readers make something up for what is missing; the others fail.
 static bool isWhole(QByteArrayView file, const QByteArray& format) {
   if (format == "jpeg") return isWholeJpeg(file);
+  if (format == "png") return isWholePng(file);
   return format != "bmp" || (file.size() >= 6 && qFromLittleEndian<quint32>(file.data() + 2) <= file.size());
 }
 

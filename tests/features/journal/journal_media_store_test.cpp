@@ -91,7 +91,10 @@ class JournalMediaStoreTest : public QObject {
   void whatCannotBeKeptIsRefused() {
     QByteArray movingPng = png(testPhoto({8, 8}));
     movingPng.insert(33, QByteArray::fromHex("00000008") + "acTL" + QByteArray(12, '\0'));
+    QByteArray hugePiece = png(testPhoto({8, 8}));
+    hugePiece.insert(33, QByteArray::fromHex("7fffff00") + "tEXt");
     const std::pair<QByteArray, const char*> files[]{
+        {hugePiece, "无法读取照片，请重新选择"},
         {movingGif, "暂不支持动态图片，请选择静态照片"},
         {movingPng, "暂不支持动态图片，请选择静态照片"},
         {withSecondPage(encoded(testPhoto({8, 8}), "TIFF")), "暂不支持动态图片，请选择静态照片"},
