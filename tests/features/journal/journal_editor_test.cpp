@@ -113,7 +113,7 @@ class JournalEditorTest : public QObject {
   void whatIsTypedIsSoonStored() {
     TestClock clock("2025-03-01T08:30");
     Editor editor;
-    editor.texts().first()->forceActiveFocus();
+    QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
     editor.press(Qt::Key_Right);
     QCOMPARE(editor.screen->property("status"), "本机草稿");
     editor.type("a");

@@ -15,6 +15,8 @@ TandriPage {
     }
     function pick(video: bool) { screen.pick(video, writing.row.index, writing.text.cursorPosition) }
 
+    Component.onCompleted: if (screen.isNew) screen.writeOn()
+
     title: screen.isNew ? qsTr("写下小日常") : qsTr("编辑记录")
     actions: TandriIconButton {
         busy: root.screen.busy

@@ -147,6 +147,10 @@ void JournalEditorScreenState::suggestMilestone(const QString& name) {
   if (milestone().trimmed().isEmpty()) setMilestone(name);
 }
 
+void JournalEditorScreenState::writeOn() {
+  emit writeAt(int(edited.texts().size()) - 1, int(edited.texts().last().size()));
+}
+
 QString JournalEditorScreenState::stamp() const { return composeDailyMemoryStamp(edited.entry().eventDate); }
 
 Job<> JournalEditorScreenState::chooseDate() {
@@ -278,7 +282,7 @@ void JournalEditorScreenState::followOtherWindow() {
     if (!draft || draft->snapshotText() == known) return;
     take(*draft);
     emit changed();
-    emit writeAt(int(edited.texts().size()) - 1, int(edited.texts().last().size()));
+    writeOn();
   } catch (const std::exception& failure) {
     show(failure);
   }

@@ -45,6 +45,8 @@ class JournalEditorScreenState : public ScreenState {
   Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
   Q_INVOKABLE QString stamp() const;                       // of the entry's day
 
+  Q_INVOKABLE void writeOn();  // puts the cursor after the last word
+
   // Lets the user choose photos, or a video, and puts them where the cursor is in a text.
   Q_INVOKABLE Job<> pick(bool video, int text, int cursor);
   Q_INVOKABLE void stopImport() { stop.request_stop(); }  // what is there already stays
