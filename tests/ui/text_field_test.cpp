@@ -68,6 +68,19 @@ class TextFieldTest : public QObject {
     QCOMPARE(text(), "");
   }
 
+  void oneStepOfUndoIsAWordAndNotThePage() {
+    open("maxLines: 0");
+    field->forceActiveFocus();
+    for (const QChar key : QString("ONE TWO THREE")) press(Qt::Key(key.unicode()));
+    QCOMPARE(text(), "one two three");
+    press(Qt::Key_Z, Qt::ControlModifier);
+    QCOMPARE(text(), "one two ");
+    press(Qt::Key_Z, Qt::ControlModifier);
+    QCOMPARE(text(), "one ");
+    press(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
+    QCOMPARE(text(), "one two ");
+  }
+
   void anInputMethodIsLeftAlone() {
     for (const QString properties : {"maxLength: 2", "maxLength: 2; maxLines: 3"}) {
       open(properties);

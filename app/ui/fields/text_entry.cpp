@@ -171,6 +171,16 @@ void TextEntry::moveFocus(bool forward) {
                                                                  : Qt::BacktabFocusReason);
 }
 
+// One step back would take everything since the cursor was last moved, be it a whole page.
+bool TextEntry::beginsWord(const QString& typed) const {
+  const int from = field->property("selectionStart").toInt();
+  if (!manyLines() || from == 0 || typed[0].isSpace()) return false;
+  QString before;
+  QMetaObject::invokeMethod(field, "getText", Q_RETURN_ARG(QString, before), Q_ARG(int, from - 1),
+                            Q_ARG(int, from));
+  return !before.isEmpty() && before[0].isSpace();
+}
+
 // A character that does not fit as it is never arrives.
 bool TextEntry::refuses(const QKeyEvent& key) {
   const auto command = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
@@ -179,8 +189,9 @@ bool TextEntry::refuses(const QKeyEvent& key) {
   if (text.isEmpty() || (!text[0].isPrint() && !text[0].isSurrogate()) || (command && !altGr)) return false;
   const QString typed =
       fitting(text, field->property("selectionStart").toInt(), field->property("selectionEnd").toInt());
-  if (typed != text) type(typed);
-  return typed != text;
+  const bool asItIs = typed == text && !beginsWord(typed);
+  if (!asItIs) type(typed);
+  return !asItIs;
 }
 
 void TextEntry::cut(QInputMethodEvent& input) const {
