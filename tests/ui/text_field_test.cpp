@@ -106,7 +106,7 @@ class TextFieldTest : public QObject {
 
   // It is handed over when the field loses the focus, and stays in the input method otherwise.
   void aWordStaysWhereItIsComposed() {
-    for (const bool byMouse : {true, false}) {
+    for (const QString way : {"mouse", "paste", "keys"}) {
       open("maxLines: 0");
       field->forceActiveFocus();
       for (const auto key : {Qt::Key_A, Qt::Key_B}) press(key);
@@ -114,14 +114,17 @@ class TextFieldTest : public QObject {
       connect(qobject_cast<QQuickItem*>(input()), &QQuickItem::activeFocusChanged, this, [&](bool focused) {
         if (!focused) compose(input(), "", "你");
       });
-      if (byMouse) {
-        QTest::mouseClick(view.get(), Qt::LeftButton, {}, field->mapToScene({14, 20}).toPoint());
-        press(Qt::Key_X);
-      } else {
+      if (way == "paste") {
         QGuiApplication::clipboard()->setText("x");
         QTest::keySequence(view.get(), QKeySequence::Paste);
+      } else {
+        if (way == "mouse")
+          QTest::mouseClick(view.get(), Qt::LeftButton, {}, field->mapToScene({14, 20}).toPoint());
+        else
+          press(Qt::Key_Home, Qt::ControlModifier);
+        press(Qt::Key_X);
       }
-      QCOMPARE(text(), byMouse ? "xab你" : "ab你x");
+      QCOMPARE(text(), way == "paste" ? "ab你x" : "xab你");
     }
   }
 

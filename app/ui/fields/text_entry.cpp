@@ -94,15 +94,24 @@ void TextEntry::setGuidedByMouse(bool on) {
     field->setProperty("focusReason", on ? Qt::MouseFocusReason : Qt::OtherFocusReason);
 }
 
+// Other keys may come late from an input method, when the next word has begun.
+static bool isShortcut(const QKeyEvent& key) {
+  const bool modifier = key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock;
+  return !modifier && key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+}
+
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::MouseButtonPress:
       takeInComposedWord();  // else it goes where the mouse is
       setGuidedByMouse(true);
       return false;
-    case QEvent::KeyPress:
+    case QEvent::KeyPress: {
+      auto& key = *static_cast<QKeyEvent*>(event);
+      if (isShortcut(key)) takeInComposedWord();  // else it stays behind where the cursor leaves it
       setGuidedByMouse(false);
-      return handle(*static_cast<QKeyEvent*>(event));
+      return handle(key);
+    }
     case QEvent::InputMethod: {
       auto& input = *static_cast<QInputMethodEvent*>(event);
       cut(input);
