@@ -304,6 +304,20 @@ class JournalEditorTest : public QObject {
     QCOMPARE(editor.texts().first()->property("text"), "one!\n\ntwo");
   }
 
+  void theTextFollowsWhenAScreenReaderMovesAPhoto() {
+    TestClock clock("2025-03-01T08:30");
+    Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});
+    editor.texts().last()->forceActiveFocus();
+    auto* const up = TestWindow::find(editor.view.contentItem(),
+                                      [](auto* item) { return item->property("tooltip") == "前移附件"; });
+    QMetaObject::invokeMethod(up, "clicked");
+    QCOMPARE(editor.texts().last()->property("text"), "one\n\ntwo");
+    editor.texts().last()->forceActiveFocus();
+    editor.type("x");
+    clock.pass(400ms);
+    QVERIFY(editor.stored().startsWith("![](media:1)\n\n") && editor.stored().contains("one"));
+  }
+
   void aPromptFillsAnEmptyEntry() {
     Editor editor;
     editor.click("记一个第一次");

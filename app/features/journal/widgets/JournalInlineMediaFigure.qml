@@ -31,6 +31,7 @@ CrispRectangle {
         implicitWidth: 36
         implicitHeight: 36
         opacity: enabled ? 1 : 0.4
+        onClicked: forceActiveFocus() // a screen reader leaves it in the text, which would not follow then
     }
 
     ColumnLayout {
