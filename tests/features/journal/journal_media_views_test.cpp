@@ -99,6 +99,9 @@ class JournalMediaViewsTest : public QObject {
     w.press(Qt::Key_Left);
     QTRY_COMPARE(screen->property("index"), 0);
     QCOMPARE(screen->version(), 2);
+    const auto routes = w.routes();
+    w.back();
+    QTRY_COMPARE(w.routes(), routes - 1);
   }
 
   void aVideoPlaysWhileItIsSeen() {
