@@ -32,6 +32,7 @@ T.ScrollView {
     // In a long text it is the cursor that must be seen. What is pressed with the mouse stays under it.
     function reveal() {
         if (focused?.focusReason === Qt.MouseFocusReason || availableHeight <= 0) return // a page opens at its top
+        if (focused instanceof Loader) return // a text that was left gives it the focus
         const flickable = contentItem as Flickable
         let above = focused
         while (above && above !== flickable.contentItem) above = above.parent

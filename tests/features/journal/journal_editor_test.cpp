@@ -318,6 +318,20 @@ class JournalEditorTest : public QObject {
     QVERIFY(editor.stored().startsWith("![](media:1)\n\n") && editor.stored().contains("one"));
   }
 
+  void thePageStaysWhenALongTextIsLeft() {
+    Editor editor({.body = QString("a\n").repeated(200)});
+    QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
+    auto* const page =
+        TestWindow::find(editor.view.contentItem(), [](auto* item) { return item->objectName() == "scroll"; })
+            ->property("contentItem")
+            .value<QQuickItem*>();
+    QTRY_VERIFY(page->property("contentY").toReal() > 3000);
+    const auto place = page->property("contentY");
+    editor.press(Qt::Key_Escape);
+    QTest::qWait(50);
+    QCOMPARE(page->property("contentY"), place);
+  }
+
   void aPromptFillsAnEmptyEntry() {
     Editor editor;
     editor.click("记一个第一次");
