@@ -54,8 +54,7 @@ Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
     timer.once(late ? 20s : reply.delay);
   else
     QMetaObject::invokeMethod(&timer, [&] { arrival.complete(true); }, Qt::QueuedConnection);
-  auto arrived = arrival.job();
-  co_await std::move(arrived);
+  co_await arrival.job();
 
   if (request.until.cancelled()) throw CloudFailure("cancelled");
   if (late) throw CloudFailure("timeout");

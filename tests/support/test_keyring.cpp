@@ -9,19 +9,16 @@ class MemoryStore : public SecureStore {
   bool exists() const override { return keyring.exists; }
 
   Job<std::optional<QString>> read(QString name) override {
-    auto asked = ask("read " + name);
-    co_await std::move(asked);
+    co_await ask("read " + name);
     const auto found = keyring.entries.find(name);
     co_return found == keyring.entries.end() ? std::nullopt : std::optional(found->second);
   }
   Job<> put(QString name, QString text) override {
-    auto asked = ask("write " + name);
-    co_await std::move(asked);
+    co_await ask("write " + name);
     keyring.entries[name] = text;
   }
   Job<> take(QString name) override {
-    auto asked = ask("remove " + name);
-    co_await std::move(asked);
+    co_await ask("remove " + name);
     keyring.entries.erase(name);
   }
 

@@ -39,8 +39,7 @@ class TestNotifications : public ScheduledNotifications {
   Job<> pass() {
     ++calls;
     if (gate) {
-      auto opened = gate->job();
-      co_await std::move(opened);
+      co_await gate->job();
     }
     if (fails) throw std::runtime_error("no notifications today");
   }

@@ -41,8 +41,7 @@ static CloudFailure refusal(const CloudResponse& response) {
 Job<Json> CloudApi::request(CloudCall call) {
   try {
     check(call, endpoint);
-    auto answer = transport.send(dressed(call, endpoint));
-    CloudResponse response = co_await std::move(answer);
+    CloudResponse response = co_await transport.send(dressed(call, endpoint));
     if (response.status < 200 || response.status > 299) throw refusal(response);
     if (call.guard) call.guard();
     co_return std::move(response.body);
@@ -58,18 +57,16 @@ Job<Json> CloudApi::request(CloudCall call) {
 Job<Json> CloudApi::write(CloudSession session, CloudWrite write, std::function<void()> guard) {
   if ((write.method != "POST" && write.method != "PUT") || !cloudID(write.key))
     throw CloudFailure("invalid_request");
-  auto answer = request({.method = write.method,
-                         .path = write.path,
-                         .session = session,
-                         .body = write.body,
-                         .key = write.key,
-                         .guard = std::move(guard)});
-  co_return co_await std::move(answer);
+  co_return co_await request({.method = write.method,
+                              .path = write.path,
+                              .session = session,
+                              .body = write.body,
+                              .key = write.key,
+                              .guard = std::move(guard)});
 }
 
 Job<> CloudApi::verify(CloudSession session) {
-  auto answer = request({.method = "GET", .path = "/v1/me", .session = session});
-  const Json me = co_await std::move(answer);
+  const Json me = co_await request({.method = "GET", .path = "/v1/me", .session = session});
   const char* const wrong = me.value("data_region", Json()) != Json(session.dataRegion) ? "region_mismatch"
                             : me.value("account_id", Json()) != Json(session.accountId) ? "identity_mismatch"
                                                                                         : nullptr;

@@ -35,8 +35,7 @@ Job<Json> CloudSignIn::ask(const QString& path, const Json& question) {
 Job<Json> CloudSignIn::write(const CloudWrite& write) { return api->write(session, write, whenAnswered()); }
 
 Job<qint64> CloudSignIn::restoreGeneration() {
-  auto answer = get("/v1/sync/status");
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await get("/v1/sync/status");
   const CloudMap from(reply);
   from.require(from.text("account_id") == session.accountId &&
                from.text("data_region") == session.dataRegion && from.integer("change_watermark") >= 0);

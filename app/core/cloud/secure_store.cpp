@@ -16,16 +16,12 @@ static constexpr auto service = "tandri_cloud_session";
 
 // Only what can be read back has been kept, and only what cannot be found any more has gone.
 Job<> SecureStore::write(QString name, QString text) {
-  auto putting = put(name, text);
-  co_await std::move(putting);
-  auto reading = read(name);
-  requireSecured(co_await std::move(reading) == text);
+  co_await put(name, text);
+  requireSecured(co_await read(name) == text);
 }
 Job<> SecureStore::remove(QString name) {
-  auto taking = take(name);
-  co_await std::move(taking);
-  auto reading = read(name);
-  requireSecured(!co_await std::move(reading));
+  co_await take(name);
+  requireSecured(!co_await read(name));
 }
 
 // Through QtKeychain, never into its plain file. Nothing that it or the keyring says is told to anyone.
@@ -45,27 +41,23 @@ class SystemKeyring : public SecureStore {
 
   Job<std::optional<QString>> read(QString name) override {
     QKeychain::ReadPasswordJob question(service);
-    auto asked = ask(&question, name);
-    const auto error = co_await std::move(asked);
+    const auto error = co_await ask(&question, name);
     if (error == QKeychain::NoError) co_return question.textData();
     requireSecured(error == QKeychain::EntryNotFound);
-    auto looked = requireNothingThere(name);
-    co_await std::move(looked);
+    co_await requireNothingThere(name);
     co_return std::nullopt;
   }
 
   Job<> put(QString name, QString text) override {
     QKeychain::WritePasswordJob question(service);
     question.setTextData(text);
-    auto asked = ask(&question, name);
-    const auto error = co_await std::move(asked);
+    const auto error = co_await ask(&question, name);
     requireSecured(error == QKeychain::NoError);
   }
 
   Job<> take(QString name) override {
     QKeychain::DeletePasswordJob question(service);
-    auto asked = ask(&question, name);
-    const auto error = co_await std::move(asked);
+    const auto error = co_await ask(&question, name);
     requireSecured(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
   }
 
@@ -87,8 +79,7 @@ class SystemKeyring : public SecureStore {
     question << QVariant::fromValue(Attributes{{"server", service}, {"user", name}});
     const auto call = QDBusConnection::sessionBus().asyncCall(question);
     auto waiting = qCoro(call);
-    auto answer = waiting.waitForFinished();
-    const QDBusMessage reply = co_await std::move(answer);
+    const QDBusMessage reply = co_await waiting.waitForFinished();
     if (reply.errorName() == "org.freedesktop.DBus.Error.ServiceUnknown")
       co_return;  // another kind of keyring
     const auto found = reply.arguments();

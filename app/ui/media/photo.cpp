@@ -69,8 +69,7 @@ void Photo::updatePolish() {
 
 Job<> Photo::load(PhotoView view) {
   QTimer::singleShot(200, this, [this] { setStatus(status, status == Loading); });
-  auto fitting = fitBeside(view, source, unwanted.get_token());
-  const Fitted fitted = co_await std::move(fitting);
+  const Fitted fitted = co_await fitBeside(view, source, unwanted.get_token());
   if (view != asked) co_return;
   if (!view.copyWidth)
     source = fitted.source;

@@ -7,8 +7,7 @@ class Worker : public QObject {
   Worker(Turns& turns, QStringList& log, const QString& name) : turns(turns), log(log), name(name) {}
 
   Job<> work(Job<bool> until) {
-    auto next = turns.next();
-    const auto turn = co_await std::move(next);
+    const auto turn = co_await turns.next();
     log += name;
     if (!co_await std::move(until)) throw std::runtime_error("no");
     log += name + " done";

@@ -19,10 +19,7 @@ static qsizetype guides(const QString& language = "en") {
 // What a check by hand comes to.
 static bool check() {
   struct : QObject {
-    Job<> ask() {
-      auto check = holderOf(stageGuidesProvider("en")).check();
-      result = co_await std::move(check);
-    }
+    Job<> ask() { result = co_await holderOf(stageGuidesProvider("en")).check(); }
     std::optional<bool> result;
   } user;
   user.ask();

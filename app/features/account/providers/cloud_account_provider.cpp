@@ -30,17 +30,14 @@ Job<CloudAccountState> CloudAccountNotifier::load() {
   const auto endpoint = watch(cloudEndpointProvider);
   if (!endpoint) co_return CloudAccountState();
   try {
-    auto readingReceipt = receipts().read(*endpoint);
-    const auto receipt = co_await std::move(readingReceipt);
+    const auto receipt = co_await receipts().read(*endpoint);
     if (receipt && !receipt->completed()) {
-      auto clearing = sessions().clear(receipt->restrictedSession);
-      co_await std::move(clearing);
+      co_await sessions().clear(receipt->restrictedSession);
       co_return CloudAccountState{
           .locked = true,
           .message = [] { return tr("本机保留了注销申请，请在下方查询或重试原申请。本机记录未删除。"); }};
     }
-    auto readingSession = sessions().read(*endpoint, isNewest(mine));
-    const CloudAccountState state{.session = co_await std::move(readingSession)};
+    const CloudAccountState state{.session = co_await sessions().read(*endpoint, isNewest(mine))};
     if (mine == newest) watchExpiry(state);
     co_return state;
   } catch (const CloudFailure& failure) {
@@ -60,19 +57,15 @@ Job<> CloudAccountNotifier::login(QString email, QString password) {
   std::optional<CloudSession> session;
   std::optional<CloudFailure> failure;
   try {
-    auto reading = receipts().read(api->endpoint);
-    const auto receipt = co_await std::move(reading);
+    const auto receipt = co_await receipts().read(api->endpoint);
     if (receipt && !receipt->completed()) throw CloudFailure("deletion_receipt_pending");
     requireNewest(mine);
-    auto signingIn = api->emailSignIn(loginWrite(*api, email, password));
-    session = co_await std::move(signingIn);
+    session = co_await api->emailSignIn(loginWrite(*api, email, password));
     requireNewest(mine);
     pendingLogin.reset();
-    auto verified = api->verify(*session);
-    co_await std::move(verified);
+    co_await api->verify(*session);
     requireNewest(mine);
-    auto saving = sessions().save(*session, isNewest(mine));
-    co_await std::move(saving);
+    co_await sessions().save(*session, isNewest(mine));
     requireNewest(mine);
     show({.session = session, .verified = true});
     co_return;
@@ -82,8 +75,7 @@ Job<> CloudAccountNotifier::login(QString email, QString password) {
 
   if (mine == newest) pendingLogin.fail(*failure);
   if (session) {
-    auto clearing = failureOf(sessions().clear(session));
-    co_await std::move(clearing);
+    co_await failureOf(sessions().clear(session));
     failureOf(api->logout(*session));  // nobody waits for it: the line may be bad
   }
   const bool residue = failure->code == "secure_storage_failed";
@@ -110,8 +102,7 @@ Job<> CloudAccountNotifier::verify(bool background) {
   const CloudSession session = *before->session;
   if (!background) show({.session = session, .busy = true});
   if (std::exchange(verifying, mine) == mine) co_return;  // the answer that is on its way is for this one too
-  auto asking = failureOf(api->verify(session));
-  const auto failure = co_await std::move(asking);
+  const auto failure = co_await failureOf(api->verify(session));
   if (verifying == mine) verifying = 0;
   if (!failure)
     finish(mine, {.session = session, .verified = true});
@@ -124,9 +115,8 @@ Job<> CloudAccountNotifier::verify(bool background) {
 Job<> CloudAccountNotifier::resume() {
   const auto now = known();
   if (!now || !now->session || now->locked) co_return;
-  auto checking =
-      now->session->expired() ? rejectSession(*now->session, CloudFailure("session_expired")) : verify(true);
-  co_await std::move(checking);
+  co_await (now->session->expired() ? rejectSession(*now->session, CloudFailure("session_expired"))
+                                    : verify(true));
 }
 
 Job<> CloudAccountNotifier::rejectSession(CloudSession session, CloudFailure failure) {
@@ -134,8 +124,7 @@ Job<> CloudAccountNotifier::rejectSession(CloudSession session, CloudFailure fai
   if (!before || before->locked || !before->session || !before->session->sameCredential(session)) co_return;
   const int mine =
       begin({.session = session, .locked = true, .credentialResidue = true, .message = messageOf(failure)});
-  auto clearing = failureOf(sessions().clear(session));
-  const auto left = co_await std::move(clearing);
+  const auto left = co_await failureOf(sessions().clear(session));
   if (left)
     finish(mine, {.session = session, .locked = true, .credentialResidue = true, .message = [failure, left] {
                     return failure.message() + "\n" + left->message();
@@ -169,8 +158,7 @@ Job<> CloudAccountNotifier::clearCredentials() {
   const auto before = idle();
   if (!before || !before->credentialResidue) co_return;
   const int mine = begin(*before);
-  auto clearing = failureOf(sessions().clear(before->session));
-  const auto left = co_await std::move(clearing);
+  const auto left = co_await failureOf(sessions().clear(before->session));
   if (left)
     finish(
         mine,
@@ -223,11 +211,10 @@ static bool outOfReach(const CloudFailure& failure) {
 
 Job<CloudAccountState> CloudAccountNotifier::askAboutDeletion(std::shared_ptr<CloudApi> api,
                                                               CloudDeletionReceipt receipt, bool submit) {
-  auto asking = submit ? api->submitAccountDeletionReceipt(*receipt.restrictedSession, *receipt.request)
-                       : api->accountDeletionStatus(*receipt.restrictedSession);
-  const CloudDeletionStatus status = co_await std::move(asking);
-  auto accepting = receipts().accept(receipt, status);
-  co_await std::move(accepting);
+  const CloudDeletionStatus status =
+      co_await (submit ? api->submitAccountDeletionReceipt(*receipt.restrictedSession, *receipt.request)
+                       : api->accountDeletionStatus(*receipt.restrictedSession));
+  co_await receipts().accept(receipt, status);
   co_return CloudAccountState{.locked = !status.completed(), .message = messageOf(status)};
 }
 
@@ -245,13 +232,11 @@ Job<> CloudAccountNotifier::deleteAccount(CloudDeletionPreview preview) {
   const int mine = begin({.session = session, .locked = true});
   try {
     const Json body{{"confirmation_token", preview.confirmationToken}, {"confirm", true}};
-    auto preparing = receipts().prepare(session, CloudWrite::make("POST", "/v1/account/delete", body));
-    const CloudDeletionReceipt receipt = co_await std::move(preparing);
-    auto clearing = sessions().clear(session);
-    co_await std::move(clearing);
+    const CloudDeletionReceipt receipt =
+        co_await receipts().prepare(session, CloudWrite::make("POST", "/v1/account/delete", body));
+    co_await sessions().clear(session);
     if (mine == newest) {
-      auto submitting = askAboutDeletion(api, receipt, true);
-      finish(mine, co_await std::move(submitting));
+      finish(mine, co_await askAboutDeletion(api, receipt, true));
     }
   } catch (const std::exception& other) {
     finish(mine, {.locked = true, .message = [failure = cloudFailure(other)] {
@@ -267,17 +252,14 @@ Job<> CloudAccountNotifier::checkDeletion(bool retry) {
   if (!idle() || !api) co_return;
   const int mine = begin({.locked = true});
   try {
-    auto reading = receipts().read(api->endpoint);
-    const auto receipt = co_await std::move(reading);
+    const auto receipt = co_await receipts().read(api->endpoint);
     if (!receipt) throw CloudFailure("deletion_receipt_invalid");
     if (receipt->completed()) {
       finish(mine, {.message = messageOf(*receipt->status)});
     } else {
-      auto clearing = sessions().clear(receipt->restrictedSession);
-      co_await std::move(clearing);
+      co_await sessions().clear(receipt->restrictedSession);
       if (mine == newest) {
-        auto asking = askAboutDeletion(api, *receipt, retry);
-        finish(mine, co_await std::move(asking));
+        finish(mine, co_await askAboutDeletion(api, *receipt, retry));
       }
     }
   } catch (const std::exception& other) {
@@ -372,8 +354,7 @@ std::shared_ptr<CloudSignIn> cloudSignIn(std::function<bool()> wanted) {
 Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptNotifier::load() {
   const auto endpoint = watch(cloudEndpointProvider);
   if (!endpoint) co_return std::nullopt;
-  auto stored = holderOf(cloudDeletionReceiptStoreProvider).read(*endpoint);
-  co_return co_await std::move(stored);
+  co_return co_await holderOf(cloudDeletionReceiptStoreProvider).read(*endpoint);
 }
 const Provider<CloudDeletionReceiptNotifier> cloudDeletionReceiptProvider;
 

@@ -86,8 +86,7 @@ class CloudListNotifier : public AsyncNotifier<std::vector<T>> {
     const QString now = verified ? account->session->accountId : QString();
     if (std::exchange(accountId, now) != now) this->current.value.reset();
     if (!verified) co_return std::vector<T>();
-    auto list = ((*api).*ask)(*account->session);
-    co_return co_await std::move(list);
+    co_return co_await ((*api).*ask)(*account->session);
   }
 
   QString accountId;

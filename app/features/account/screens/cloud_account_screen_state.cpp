@@ -140,8 +140,7 @@ Job<> CloudAccountScreenState::deleteAccount() {
   if (!api || !session) co_return;
   std::optional<CloudDeletionPreview> preview;
   try {
-    auto answer = api->accountDeletionPreview(*session);
-    preview = co_await std::move(answer);
+    preview = co_await api->accountDeletionPreview(*session);
   } catch (const std::exception& failure) {
     snackBars()->show(messageOf(failure, tr("注销预览暂不可用，请重试")));
     co_return;

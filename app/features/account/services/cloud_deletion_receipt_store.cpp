@@ -55,32 +55,27 @@ Json CloudDeletionReceipt::toMap() const {
 }
 
 Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptStore::read(CloudEndpoint endpoint) {
-  auto next = turns.next();
-  const auto turn = co_await std::move(next);
-  auto reading = kept();
-  const auto receipt = co_await std::move(reading);
+  const auto turn = co_await turns.next();
+  const auto receipt = co_await kept();
   co_return receipt && receipt->belongsTo(endpoint) ? receipt : std::nullopt;
 }
 
 Job<CloudDeletionReceipt> CloudDeletionReceiptStore::prepare(CloudSession session, CloudWrite write) {
-  auto next = turns.next();
-  const auto turn = co_await std::move(next);
+  const auto turn = co_await turns.next();
   validateDeletionWrite(write);
-  auto reading = kept();
-  const auto before = co_await std::move(reading);
+  const auto before = co_await kept();
   if (before && !before->completed()) {
     const bool same = before->restrictedSession->sameCredential(session) &&
                       before->request->key == write.key && before->request->body == write.body;
     if (!same) throw CloudFailure("deletion_receipt_pending");
     co_return *before;
   }
-  auto keeping = keep({.installationId = cloudInstallationId(),
-                       .origin = session.origin,
-                       .region = session.dataRegion,
-                       .accountId = session.accountId,
-                       .restrictedSession = session,
-                       .request = write});
-  co_return co_await std::move(keeping);
+  co_return co_await keep({.installationId = cloudInstallationId(),
+                           .origin = session.origin,
+                           .region = session.dataRegion,
+                           .accountId = session.accountId,
+                           .restrictedSession = session,
+                           .request = write});
 }
 
 // Whether it is still the request that was asked about.
@@ -95,10 +90,8 @@ static bool isSame(const CloudDeletionReceipt& one, const CloudDeletionReceipt& 
 
 Job<CloudDeletionReceipt> CloudDeletionReceiptStore::accept(CloudDeletionReceipt receipt,
                                                             CloudDeletionStatus status) {
-  auto next = turns.next();
-  const auto turn = co_await std::move(next);
-  auto reading = kept();
-  auto now = co_await std::move(reading);
+  const auto turn = co_await turns.next();
+  auto now = co_await kept();
   if (!now || !isSame(*now, receipt) || status.accountId != receipt.accountId)
     throw CloudFailure("session_changed");
   now->status = status;
@@ -106,15 +99,13 @@ Job<CloudDeletionReceipt> CloudDeletionReceiptStore::accept(CloudDeletionReceipt
     now->restrictedSession.reset();
     now->request.reset();
   }
-  auto keeping = keep(*now);
-  co_return co_await std::move(keeping);
+  co_return co_await keep(*now);
 }
 
 Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptStore::kept() {
   if (!hasCloudInstallationId()) co_return std::nullopt;
   const QString installation = cloudInstallationId();
-  auto reading = vault.read();
-  const auto entry = co_await std::move(reading);
+  const auto entry = co_await vault.read();
   if (!entry) co_return std::nullopt;
   std::optional<CloudDeletionReceipt> receipt;
   try {
@@ -123,14 +114,12 @@ Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptStore::kept() {
     throw CloudFailure("deletion_receipt_invalid");
   }
   if (receipt->installationId == installation) co_return receipt;
-  auto removing = vault.remove();
-  co_await std::move(removing);
+  co_await vault.remove();
   co_return std::nullopt;
 }
 
 Job<CloudDeletionReceipt> CloudDeletionReceiptStore::keep(CloudDeletionReceipt receipt) {
-  auto writing = vault.write(writeJson(receipt.toMap()));
-  co_await std::move(writing);
+  co_await vault.write(writeJson(receipt.toMap()));
   co_return receipt;
 }
 

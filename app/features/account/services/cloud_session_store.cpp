@@ -47,13 +47,11 @@ static std::optional<CloudSession> sessionIn(const QString& entry, const QString
 }
 
 Job<std::optional<CloudSession>> CloudSessionStore::read(CloudEndpoint endpoint, IsCurrent isCurrent) {
-  auto next = turns.next();
-  const auto turn = co_await std::move(next);
+  const auto turn = co_await turns.next();
   requireCurrent(isCurrent);
   if (!hasCloudInstallationId()) co_return std::nullopt;
   const QString installation = cloudInstallationId();
-  auto reading = vault.read();
-  const auto entry = co_await std::move(reading);
+  const auto entry = co_await vault.read();
   requireCurrent(isCurrent);
   if (!entry) co_return std::nullopt;
   const auto session = sessionIn(*entry, installation);
@@ -61,24 +59,20 @@ Job<std::optional<CloudSession>> CloudSessionStore::read(CloudEndpoint endpoint,
     if (isBlocked()) throw CloudFailure("credential_cleanup_required");
     co_return session;
   }
-  auto wiping = wipe();
-  co_await std::move(wiping);
+  co_await wipe();
   co_return std::nullopt;
 }
 
 Job<> CloudSessionStore::save(CloudSession session, IsCurrent isCurrent) {
-  auto next = turns.next();
-  const auto turn = co_await std::move(next);
+  const auto turn = co_await turns.next();
   requireCurrent(isCurrent);
   try {
-    auto replacing = replace(session, isCurrent);
-    co_await std::move(replacing);
+    co_await replace(session, isCurrent);
     co_return;
   } catch (const CloudFailure&) {
   }
   try {
-    auto wiping = wipe();
-    co_await std::move(wiping);
+    co_await wipe();
   } catch (const CloudFailure&) {  // it stays blocked
   }
   requireSecured(false);
@@ -88,32 +82,27 @@ Job<> CloudSessionStore::save(CloudSession session, IsCurrent isCurrent) {
 Job<> CloudSessionStore::replace(CloudSession session, IsCurrent isCurrent) {
   const Json entry{{"installation_id", cloudInstallationId()}, {"session", session.toMap()}};
   requireSecured(setBlocked(true));
-  auto writing = vault.write(writeJson(entry));
-  co_await std::move(writing);
+  co_await vault.write(writeJson(entry));
   requireCurrent(isCurrent);
   requireSecured(setBlocked(false));
 }
 
 Job<> CloudSessionStore::clear(std::optional<CloudSession> only) {
-  auto next = turns.next();
-  const auto turn = co_await std::move(next);
+  const auto turn = co_await turns.next();
   if (only) {
     Preferences::instance().reload();  // another program may have signed in meanwhile
     const bool wasBlocked = Preferences::instance().boolean(blockedKey).value_or(false);
     setBlocked(true);  // before anything is asked: the keyring may be locked, or the program end
-    auto looking = keeps(*only);
-    if (!co_await std::move(looking)) {
+    if (!co_await keeps(*only)) {
       if (!wasBlocked) setBlocked(false);  // a newer sign-in stays
       co_return;
     }
   }
-  auto wiping = wipe();
-  co_await std::move(wiping);
+  co_await wipe();
 }
 
 Job<bool> CloudSessionStore::keeps(CloudSession session) {
-  auto reading = vault.read();
-  const auto entry = co_await std::move(reading);
+  const auto entry = co_await vault.read();
   if (!entry) co_return false;
   try {
     const Json kept = parseJson(*entry);
@@ -129,13 +118,11 @@ Job<bool> CloudSessionStore::keeps(CloudSession session) {
 Job<> CloudSessionStore::wipe() {
   if (!setBlocked(true)) {
     try {
-      auto marking = vault.write(R"({"blocked":true})");
-      co_await std::move(marking);
+      co_await vault.write(R"({"blocked":true})");
     } catch (const CloudFailure&) {  // it is removed anyway, if the keyring lets us
     }
   }
-  auto removing = vault.remove();
-  co_await std::move(removing);
+  co_await vault.remove();
 }
 
 const Provider<CloudSessionStore> cloudSessionStoreProvider;

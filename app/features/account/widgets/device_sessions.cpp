@@ -76,8 +76,7 @@ Job<> DeviceSessions::revoke(QString id, QString name) {
   if (!agreed) co_return;
   setRevoking(true);
   try {
-    auto revoked = api->revokeDeviceSession(*session, id);
-    co_await std::move(revoked);
+    co_await api->revokeDeviceSession(*session, id);
     setRevoking(false);
     retry();
     snackBars()->show(tr("该设备已退出登录。"));
@@ -97,8 +96,7 @@ Job<> DeviceSessions::revokeOthers() {
   if (!agreed) co_return;
   setRevoking(true);
   try {
-    auto revoked = api->revokeOtherDeviceSessions(*session);
-    const qint64 count = co_await std::move(revoked);
+    const qint64 count = co_await api->revokeOtherDeviceSessions(*session);
     setRevoking(false);
     retry();
     snackBars()->show(AppText::translate("已退出 {0} 台其他设备。", {count}));

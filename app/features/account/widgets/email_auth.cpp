@@ -132,8 +132,7 @@ Job<> EmailAuth::sendCode() {
   working = true;
   say({});
   try {
-    auto answer = api->requestEmailCode(write);
-    auto sent = co_await std::move(answer);
+    auto sent = co_await api->requestEmailCode(write);
     forgetRequests();
     challenge = sent;
     at(Code).clear();
@@ -172,8 +171,7 @@ Job<> EmailAuth::confirm() {
   working = true;
   say({});
   try {
-    auto done = api->confirmEmail(write);
-    co_await std::move(done);
+    co_await api->confirmEmail(write);
     working = false;
     setFlow(Login);
     say([reset] {

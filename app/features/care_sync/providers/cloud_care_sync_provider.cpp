@@ -52,8 +52,7 @@ Job<> CloudCareAutoSync::run() {
     // asked for the keyring.
     const auto binding = hasCloudInstallationId() ? careBinding() : std::nullopt;
     if (binding && isAllowed(*binding)) {
-      auto uploading = upload(*binding);
-      co_await std::move(uploading);
+      co_await upload(*binding);
     }
   } catch (const std::exception&) {
     // What was not sent waits for the next time.
@@ -62,8 +61,7 @@ Job<> CloudCareAutoSync::run() {
 }
 
 Job<> CloudCareAutoSync::upload(CareBinding binding) {
-  auto account = holderOf(cloudAccountProvider).settled();
-  co_await std::move(account);
+  co_await holderOf(cloudAccountProvider).settled();
   const auto wanted = [binding] {
     const auto store = read(cloudWorkspaceProvider);
     return store && store->scope.scope == binding.scope && store->status().enabled && isAllowed(binding);
@@ -71,16 +69,13 @@ Job<> CloudCareAutoSync::upload(CareBinding binding) {
   if (!wanted()) co_return;
   const auto service = cloudCareSync(binding.scope, binding.babyId, wanted);
   try {
-    auto uploading = service->uploadAll(false);
-    co_await std::move(uploading);
+    co_await service->uploadAll(false);
     co_return;
   } catch (const CloudFailure& failure) {
     if (failure.code != "restore_generation_changed") throw;
   }
   // The user may never learn of it: only what the cloud no longer has as before waits for him.
-  auto checking = service->reconcileRecovery();
-  co_await std::move(checking);
-  auto uploading = service->uploadAll(false);
-  co_await std::move(uploading);
+  co_await service->reconcileRecovery();
+  co_await service->uploadAll(false);
 }
 const Provider<CloudCareAutoSync> cloudCareAutoSyncProvider;

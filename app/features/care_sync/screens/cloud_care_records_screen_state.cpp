@@ -47,8 +47,7 @@ Job<> CloudCareRecordsScreenState::refresh() {
   readConflicts();
   std::optional<Records<CloudCareRecord>> found;
   try {
-    auto listing = sync().records();
-    const auto records = co_await std::move(listing);
+    const auto records = co_await sync().records();
     found = co_await inBackground([records] { return newestFirst(records); });
   } catch (const std::exception&) {
     // The page says so.
@@ -177,8 +176,7 @@ Job<> CloudCareRecordsScreenState::saveHere() {
   begin();
   std::function<QString()> outcome = [] { return tr("保存失败，本机原有记录未被覆盖"); };
   try {
-    auto importing = sync().importRecords(records);
-    const CloudCareImportSummary summary = co_await std::move(importing);
+    const CloudCareImportSummary summary = co_await sync().importRecords(records);
     outcome = [summary] {
       return AppText::translate("已保存 {0} 条，{1} 条未变化，{2} 条需人工核对",
                                 {summary.saved, summary.unchanged, summary.needsReview});
@@ -197,8 +195,7 @@ Job<> CloudCareRecordsScreenState::checkRecovery() {
   begin();
   std::function<QString()> outcome = [] { return tr("暂时无法核对，原记录和待处理请求已保留"); };
   try {
-    auto checking = sync().reconcileRecovery();
-    const int count = co_await std::move(checking);
+    const int count = co_await sync().reconcileRecovery();
     refresh();
     const bool toConfirm = count > 0 && conflictCount != 0;
     outcome = [count, toConfirm] {
@@ -242,8 +239,7 @@ Job<> CloudCareRecordsScreenState::accept(QString id) {
   if (!agreed || working) co_return;
   begin();
   try {
-    auto accepting = sync().acceptRemote(conflict);
-    co_await std::move(accepting);
+    co_await sync().acceptRemote(conflict);
   } catch (const CloudFailure& failure) {
     end(failure.code == "care_sleep_overlap" ? overlaps : changedMeanwhile);
     co_return;

@@ -64,10 +64,8 @@ Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
   const QString& cloudId = seen.cloudId;
   const auto& localHash = seen.localHash;
   const Lease held = lease(false);
-  auto comparing = compareGeneration(held, true);
-  co_await std::move(comparing);
-  auto asking = careRecord(*cloud, cloudId);
-  const CloudCareRecord fresh = co_await std::move(asking);
+  co_await compareGeneration(held, true);
+  const CloudCareRecord fresh = co_await careRecord(*cloud, cloudId);
   require(fresh.babyId == babyId, "invalid_response");
 
   CareStep step(*held);
@@ -98,8 +96,7 @@ Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
 
 Job<int> CloudCareSyncService::reconcileRecovery() {
   const Lease held = lease(false);
-  auto comparing = compareGeneration(held, false);
-  co_await std::move(comparing);
+  co_await compareGeneration(held, false);
 
   QSet<QString> ids;
   {
@@ -111,30 +108,26 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
   }
   const int count = int(ids.size());
   if (count == 0) co_return 0;
-  auto listing = list(held, ids);
-  auto listed = co_await std::move(listing);
+  auto listed = co_await list(held, ids);
   std::vector<Found> all;
   for (auto& record : listed.records) {
     ids.remove(record->id);
     all.push_back({record->id, std::move(record)});
   }
   for (const QString& id : std::as_const(ids)) {
-    auto looking = find(held, id);
-    all.push_back(co_await std::move(looking));
+    all.push_back(co_await find(held, id));
   }
-  auto steps = inSteps(held, all.size(), [&](CareStep& step, size_t index) {
+  co_await inSteps(held, all.size(), [&](CareStep& step, size_t index) {
     const Found found = std::exchange(all[index], {});  // to let go of all at the end would stop the window
     reconcile(step, found, "cloud_history_changed");
   });
-  co_await std::move(steps);
   co_return count;
 }
 
 Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
   lease->renew();  // reading many may take long
   try {
-    auto asking = careRecord(*cloud, cloudId);
-    const CloudCareRecord record = co_await std::move(asking);
+    const CloudCareRecord record = co_await careRecord(*cloud, cloudId);
     require(record.babyId == babyId, "invalid_response");
     co_return Found{cloudId, std::make_shared<const CloudCareRecord>(record)};
   } catch (const CloudFailure& failure) {

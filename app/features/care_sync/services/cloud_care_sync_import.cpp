@@ -37,16 +37,13 @@ class CareAgreement {
 };
 
 Job<Records<CloudCareRecord>> CloudCareSyncService::records() {
-  auto listing = list(nullptr, {}, everything);
-  auto listed = co_await std::move(listing);
+  auto listed = co_await list(nullptr, {}, everything);
   co_return std::move(listed.records);
 }
 
 Job<CloudCareImportSummary> CloudCareSyncService::downloadChanges() {
-  auto listing = list(nullptr, {});
-  auto listed = co_await std::move(listing);
-  auto importing = importRecords(std::move(listed.records), true);
-  CloudCareImportSummary summary = co_await std::move(importing);
+  auto listed = co_await list(nullptr, {});
+  CloudCareImportSummary summary = co_await importRecords(std::move(listed.records), true);
   summary.unchanged += listed.agreeing;
   co_return summary;
 }
@@ -65,15 +62,14 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
   do {
     cloud->guard();
     if (lease) lease->renew();  // reading may take long
-    auto asking = careRecords(*cloud, cursor);
-    const CloudCarePage page = co_await std::move(asking);
+    const CloudCarePage page = co_await careRecords(*cloud, cursor);
     const auto hashes = co_await inBackground([records = page.records] {
       std::vector<QString> hashes;
       for (const auto& record : records) hashes.push_back(CareContent(*record).hash());
       return hashes;
     });
     size_t next = 0;
-    auto comparing = inSlices([&](const Slice& slice) {
+    co_await inSlices([&](const Slice& slice) {
       CareAgreement agreement(space);
       for (; next < hashes.size() && !slice.hasExpired(); ++next) {
         const auto& record = page.records[qsizetype(next)];
@@ -86,7 +82,6 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
       }
       return next < hashes.size();
     });
-    co_await std::move(comparing);
     cursor = page.nextCursor;
     if (cursor && (cursors.contains(*cursor) || cursors.size() == 1000))
       throw CloudFailure("invalid_care_cursor");
@@ -127,7 +122,7 @@ Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCar
 
   CloudCareImportSummary summary;
   CareImport import(applyCleanRemoteChanges);
-  auto steps = inSteps(lease(true), size_t(records.size()), [&](CareStep& step, size_t index) {
+  co_await inSteps(lease(true), size_t(records.size()), [&](CareStep& step, size_t index) {
     const auto record = std::exchange(records[qsizetype(index)], nullptr);  // all at the end would take long
     switch (import.take(step, *record)) {
       case CareImport::saved:
@@ -141,6 +136,5 @@ Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCar
         break;
     }
   });
-  co_await std::move(steps);
   co_return summary;
 }

@@ -22,7 +22,7 @@ Job<> CloudCareSyncService::inSlices(std::function<bool(const Slice&)> work) {
 
 Job<> CloudCareSyncService::inSteps(Lease lease, size_t count, std::function<void(CareStep&, size_t)> work) {
   size_t next = 0;
-  auto slices = inSlices([&](const Slice& slice) {
+  co_await inSlices([&](const Slice& slice) {
     if (next == count) return false;
     const QuickCommits quick(space.open());
     CareStep step(*lease);
@@ -31,20 +31,17 @@ Job<> CloudCareSyncService::inSteps(Lease lease, size_t count, std::function<voi
     step.commit();
     return next < count;
   });
-  co_await std::move(slices);
 }
 
 // The service says when it has come back from a backup: what it had is then no longer certain.
 Job<> CloudCareSyncService::compareGeneration(Lease lease, bool failOnChange) {
-  auto asking = cloud->restoreGeneration();
-  const qint64 generation = co_await std::move(asking);
+  const qint64 generation = co_await cloud->restoreGeneration();
   cloud->guard();
   const auto known = space.open().read<std::optional<qint64>>(
       "SELECT restore_generation FROM cloud_care_state WHERE scope = ?", space.scope);
   const bool changed = known && known != generation;
   if (changed) {
-    auto holding = holdBackAll(lease);
-    co_await std::move(holding);
+    co_await holdBackAll(lease);
   }
   if (known != generation) {
     CareStep step(*lease);
@@ -59,7 +56,7 @@ Job<> CloudCareSyncService::compareGeneration(Lease lease, bool failOnChange) {
 Job<> CloudCareSyncService::holdBackAll(Lease lease) {
   constexpr qint64 many = 50;
   const auto last = space.open().read<std::optional<qint64>>("SELECT MAX(rowid) FROM cloud_care_replica");
-  auto steps = inSteps(lease, last.value_or(0) / many + 1, [](CareStep& step, size_t index) {
+  co_await inSteps(lease, last.value_or(0) / many + 1, [](CareStep& step, size_t index) {
     std::vector<CareReplica> known;
     // The plus keeps SQLite from the index of the scope: it would go through all records each time.
     Statement rows(step.database,
@@ -70,5 +67,4 @@ Job<> CloudCareSyncService::holdBackAll(Lease lease) {
     while (rows.next()) known.push_back(CareReplica::fromMap(rows));
     for (const CareReplica& replica : known) step.conflict(replica, "cloud_history_changed");
   });
-  co_await std::move(steps);
 }

@@ -59,10 +59,8 @@ class CareComparison {
 
 Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
   const Lease held = lease(allowBind);
-  auto comparing = compareGeneration(held, true);
-  co_await std::move(comparing);
-  auto finding = findChanges(held);
-  const auto sources = co_await std::move(finding);
+  co_await compareGeneration(held, true);
+  const auto sources = co_await findChanges(held);
 
   CloudCareUploadSummary summary;
   Slice slice(sliceTime);
@@ -73,8 +71,7 @@ Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
       slice.setRemainingTime(sliceTime);
     }
     emit progressed(done++, int(sources.size()));
-    auto sending = send(held, source);
-    const auto accepted = co_await std::move(sending);
+    const auto accepted = co_await send(held, source);
     if (accepted) ++(accepted->deletedAt ? summary.deleted : summary.uploaded);
   }
   const auto count = [this](const std::string& condition) {
@@ -95,18 +92,16 @@ Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
 // The rows that say something new, all of them with a replica.
 Job<std::vector<CloudCareSyncService::Source>> CloudCareSyncService::findChanges(Lease lease) {
   if (!CareChanges::in(space.open()).complete) {
-    auto marking = markAll();
-    co_await std::move(marking);
+    co_await markAll();
   }
-  auto burying = registerTombstones(lease);
-  co_await std::move(burying);
+  co_await registerTombstones(lease);
 
   co_await turn();
   const std::vector<Source> written = marked();
   co_await turn();
   std::vector<Source> changed, unregistered;
   size_t next = 0;
-  auto comparing = inSlices([&](const Slice& slice) {
+  co_await inSlices([&](const Slice& slice) {
     std::map<QByteArray, CareComparison> tables;
     for (; next < written.size() && !slice.hasExpired(); ++next) {
       const Source& source = written[next];
@@ -118,9 +113,7 @@ Job<std::vector<CloudCareSyncService::Source>> CloudCareSyncService::findChanges
     }
     return next < written.size();
   });
-  co_await std::move(comparing);
-  auto registering = registerRows(lease, std::move(unregistered));
-  co_await std::move(registering);
+  co_await registerRows(lease, std::move(unregistered));
   co_return changed;
 }
 
@@ -133,7 +126,7 @@ Job<> CloudCareSyncService::markAll() {
                             "SELECT source_id FROM cloud_care_replica WHERE source_table = '" + name +
                                 "' AND source_id > ? ORDER BY source_id"}) {
       qint64 last = -1;
-      auto marking = inSlices([&](const Slice& slice) {
+      co_await inSlices([&](const Slice& slice) {
         auto& rows = CareChanges::in(space.open()).rows[table];
         Statement row(space.open(), ids, last);
         while (!slice.hasExpired()) {
@@ -143,7 +136,6 @@ Job<> CloudCareSyncService::markAll() {
         }
         return true;
       });
-      co_await std::move(marking);
     }
   }
   auto& changes = CareChanges::in(space.open());
@@ -178,7 +170,7 @@ std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
 // Records that have not been in step before. Earlier versions of the program kept links to the cloud.
 Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> sources) {
   std::vector<Source> linked;
-  auto steps = inSteps(lease, sources.size(), [&](CareStep& step, size_t index) {
+  co_await inSteps(lease, sources.size(), [&](CareStep& step, size_t index) {
     const auto& [table, row] = sources[index];
     if (step.database.read<bool>(
             "SELECT EXISTS (SELECT 1 FROM cloud_care_link WHERE source_table = ? AND source_id = ?)",
@@ -187,18 +179,15 @@ Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> source
     else
       step.add({.cloudId = newCloudID(), .table = table, .row = row});
   });
-  co_await std::move(steps);
   for (const Source& source : linked) {
-    auto registering = registerLinked(lease, source);
-    co_await std::move(registering);
+    co_await registerLinked(lease, source);
   }
 }
 
 // None when the cloud has no such record.
 Job<std::optional<CloudCareRecord>> CloudCareSyncService::fetch(QString cloudId) {
   try {
-    auto asking = careRecord(*cloud, cloudId);
-    co_return co_await std::move(asking);
+    co_return co_await careRecord(*cloud, cloudId);
   } catch (const CloudFailure& failure) {
     if (failure.status != 404 && failure.code != "care_record_deleted") throw;
     co_return std::nullopt;
@@ -213,8 +202,7 @@ Job<> CloudCareSyncService::registerLinked(Lease lease, Source source) {
     return row.columns();
   }();
   CareReplica replica{.cloudId = link.get<QString>("cloud_id"), .table = source.table, .row = source.row};
-  auto fetching = fetch(replica.cloudId);
-  const auto record = co_await std::move(fetching);
+  const auto record = co_await fetch(replica.cloudId);
   const bool verified =
       record && record->babyId == babyId && record->kind == CareMapping::kindOf(source.table);
   if (verified) {
@@ -243,8 +231,7 @@ Job<> CloudCareSyncService::registerTombstones(Lease lease) {
     while (rows.next()) graves.push_back(rows.columns());
   }
   for (const ColumnMap& grave : graves) {
-    auto fetching = fetch(grave.get<QString>("cloud_id"));
-    const auto record = co_await std::move(fetching);
+    const auto record = co_await fetch(grave.get<QString>("cloud_id"));
     if (!record || record->babyId != babyId || record->kind != grave.get<QString>("kind")) continue;
     CareStep step(*lease);
     const CareReplica replica{.cloudId = record->id,
@@ -321,8 +308,7 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Sour
 
   std::optional<CloudFailure> refusal;
   try {
-    auto sending = cloud->write(write->request);
-    const Json reply = co_await std::move(sending);
+    const Json reply = co_await cloud->write(write->request);
     cloud->guard();
     const auto record = CloudCareRecord::fromMap(reply);
     const CareReplica& replica = write->replica;
@@ -337,8 +323,7 @@ Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Sour
     if (!isCareConflict(failure) && !isCareRefusal(failure)) throw;
     refusal = failure;
   }
-  auto ending = refused(lease, *write, *refusal);
-  co_await std::move(ending);
+  co_await refused(lease, *write, *refusal);
   co_return std::nullopt;
 }
 
@@ -347,8 +332,7 @@ Job<> CloudCareSyncService::refused(Lease lease, CareWrite write, CloudFailure f
   const QString id = write.replica.cloudId;
   std::optional<Found> found;
   if (isCareConflict(failure)) {
-    auto looking = find(lease, id);
-    found = co_await std::move(looking);
+    found = co_await find(lease, id);
   }
   CareStep step(*lease);
   if (found) {

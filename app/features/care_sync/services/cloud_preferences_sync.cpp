@@ -77,11 +77,9 @@ Job<bool> CloudPreferencesSync::run(std::optional<Choice> choice) {
 
   begin(choice);
   if (!choice) {
-    auto sending = sendAgain();
-    co_await std::move(sending);
+    co_await sendAgain();
   }
-  auto fetching = fetch();
-  const Record cloud = co_await std::move(fetching);
+  const Record cloud = co_await fetch();
 
   // Nothing waits between reading the settings and writing them: the user's changes are never written over.
   const bool seeded = !cloud && !choice && seed();
@@ -91,8 +89,7 @@ Job<bool> CloudPreferencesSync::run(std::optional<Choice> choice) {
   if (direction == Direction::fromCloud) co_return take(*cloud, local);
   if (direction == Direction::toCloud) {
     prepare(cloud, local);
-    auto sending = send();
-    co_await std::move(sending);
+    co_await send();
   }
   co_return seeded;
 }
@@ -177,8 +174,7 @@ Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
   Record cloud;
   bool gone = false;
   try {
-    auto asking = careRecord(*this->cloud, recordId());
-    cloud = checked(co_await std::move(asking));
+    cloud = checked(co_await careRecord(*this->cloud, recordId()));
     gone = cloud->deletedAt.has_value();
   } catch (const CloudFailure& failure) {
     gone = failure.code == "care_record_deleted";
@@ -215,8 +211,7 @@ Job<> CloudPreferencesSync::send() {
   const Json body = parseJson(sent.request->body);
   Json reply;
   try {
-    auto sending = cloud->write(*sent.request);
-    reply = co_await std::move(sending);
+    reply = co_await cloud->write(*sent.request);
   } catch (const CloudFailure& failure) {
     if (isRefusal(failure))
       store->database().run(
@@ -236,8 +231,7 @@ Job<> CloudPreferencesSync::sendAgain() {
   const Row known = row();
   if (!known.request || known.generation != store->restoreGeneration()) co_return;
   try {
-    auto sending = send();
-    co_await std::move(sending);
+    co_await send();
   } catch (const CloudFailure& failure) {
     if (!isRefusal(failure)) throw;
   }

@@ -37,9 +37,8 @@ Job<std::optional<CloudBaby>> CloudCareUpload::chooseBaby() {
 
   std::vector<Message::Answer> names;
   for (const auto& baby : babies) names.push_back({baby.name, baby.id});
-  auto choosing =
-      choose<QString>("face", [names] { return Message{.title = tr("选择宝宝档案"), .answers = names}; });
-  const auto id = co_await std::move(choosing);
+  const auto id = co_await choose<QString>(
+      "face", [names] { return Message{.title = tr("选择宝宝档案"), .answers = names}; });
   if (!id) co_return std::nullopt;
   co_return *std::ranges::find(babies, *id, &CloudBaby::id);
 }
@@ -49,8 +48,7 @@ Job<std::optional<CloudBaby>> CloudCareUpload::chooseBaby() {
 Job<> CloudCareUpload::upload() {
   if (running) co_return;
   const QString workspace = scope();
-  auto choosing = chooseBaby();
-  const auto baby = co_await std::move(choosing);
+  const auto baby = co_await chooseBaby();
   if (!baby) co_return;
   babyId = baby->id;
   emit changed();
@@ -70,16 +68,14 @@ Job<> CloudCareUpload::upload() {
   emit progressed();
   emit changed();
   try {
-    auto sending = send(workspace);
-    co_await std::move(sending);
+    co_await send(workspace);
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
   running = false;
   emit changed();
   if (!result) co_return;
-  auto offering = offerToFollow();
-  co_await std::move(offering);
+  co_await offerToFollow();
 }
 
 Job<> CloudCareUpload::send(QString workspace) {
@@ -93,8 +89,7 @@ Job<> CloudCareUpload::send(QString workspace) {
     all = waiting;
     emit progressed();
   });
-  auto uploading = service->uploadAll();
-  const CloudCareUploadSummary summary = co_await std::move(uploading);
+  const CloudCareUploadSummary summary = co_await service->uploadAll();
   result = [summary] {
     return AppText::translate(
         "已检查 {0} 条记录，上传 {1} 条，删除云端 {2} 条，{3} 条未变化，{4} 条需核对",
@@ -134,8 +129,7 @@ Job<> CloudCareUpload::offerToFollow() {
 
 Job<> CloudCareUpload::openRecords() {
   const QString workspace = scope();
-  auto choosing = chooseBaby();
-  if (const auto baby = co_await std::move(choosing))
+  if (const auto baby = co_await chooseBaby())
     Navigator::instance().push(
         std::make_unique<CloudCareRecordsScreenState>(workspace, baby->id, baby->name));
 }

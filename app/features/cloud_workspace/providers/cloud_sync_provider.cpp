@@ -29,8 +29,7 @@ Job<> CloudSyncNotifier::run() {
   publish({.scope = scope, .busy = true});
   std::function<QString()> message;
   try {
-    auto all = engine->runUntilDone();
-    co_await std::move(all);
+    co_await engine->runUntilDone();
   } catch (const CloudFailure& failure) {
     message = [failure] { return failure.message(); };
   } catch (const std::exception&) {

@@ -8,14 +8,12 @@ static QString entryPath(const QString& id, const char* what = "") {
 }
 
 Job<CloudSyncPage> journalChanges(CloudSignIn& cloud, std::optional<QString> cursor) {
-  auto answer = cloud.get("/v1/sync", cursor ? CloudQuery{{"cursor", *cursor}} : CloudQuery());
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await cloud.get("/v1/sync", cursor ? CloudQuery{{"cursor", *cursor}} : CloudQuery());
   co_return CloudSyncPage::fromMap(reply, cloud.session.accountId, cursor);
 }
 
 Job<CloudJournal> journalEntry(CloudSignIn& cloud, QString id) {
-  auto answer = cloud.get(entryPath(id));
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await cloud.get(entryPath(id));
   co_return CloudJournal::fromMap(reply);
 }
 
@@ -26,8 +24,7 @@ Job<std::optional<CloudJournal>> settleJournalWrite(CloudSignIn& cloud, QString 
   require(write.method == (saves ? "PUT" : "POST") &&
           write.path == entryPath(id) + (saves ? QString() : '/' + operation));
   const Json question = {{"key", write.key}, {"request_hash", write.digest()}, {"operation", operation}};
-  auto answer = cloud.ask(entryPath(id, "/settle"), question);
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await cloud.ask(entryPath(id, "/settle"), question);
   const CloudMap from(reply);
   from.require(from.text("account_id") == cloud.session.accountId && from.text("entry_id") == id &&
                from.text("key") == write.key && from.text("request_hash") == write.digest());
@@ -52,22 +49,20 @@ static QString snapshotIdIn(const CloudWrite& write) {
 
 Job<CloudSnapshot> startSnapshot(CloudSignIn& cloud, CloudWrite write) {
   const QString id = snapshotIdIn(write);
-  auto answer = cloud.write(write);
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await cloud.write(write);
   co_return CloudSnapshot::fromMap(reply, cloud.session.accountId, id);
 }
 
 Job<CloudSnapshotPage> snapshotPage(CloudSignIn& cloud, CloudSnapshot snapshot, qint64 offset) {
   require(snapshot.accountId == cloud.session.accountId && offset >= 0 && offset <= snapshot.total);
-  auto answer = cloud.get("/v1/sync/snapshots/" + snapshot.snapshotId, {{"after", QString::number(offset)}});
-  const Json reply = co_await std::move(answer);
+  const Json reply =
+      co_await cloud.get("/v1/sync/snapshots/" + snapshot.snapshotId, {{"after", QString::number(offset)}});
   co_return CloudSnapshotPage::fromMap(reply, offset, snapshot);
 }
 
 Job<std::optional<CloudErasureStatus>> journalErasure(CloudSignIn& cloud, QString id) {
   try {
-    auto answer = cloud.get(entryPath(id, "/erasure"));
-    const Json reply = co_await std::move(answer);
+    const Json reply = co_await cloud.get(entryPath(id, "/erasure"));
     co_return CloudErasureStatus::fromMap(reply, cloud.session.accountId, id);
   } catch (const CloudFailure& failure) {
     if (failure.status != 404 || failure.code != "not_found") throw;
@@ -76,8 +71,7 @@ Job<std::optional<CloudErasureStatus>> journalErasure(CloudSignIn& cloud, QStrin
 }
 
 Job<CloudErasurePreview> journalErasurePreview(CloudSignIn& cloud, QString id) {
-  auto answer = cloud.get(entryPath(id, "/erasure-preview"));
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await cloud.get(entryPath(id, "/erasure-preview"));
   co_return CloudErasurePreview::fromMap(reply, id);
 }
 
@@ -87,20 +81,18 @@ Job<CloudErasureStatus> eraseJournal(CloudSignIn& cloud, CloudErasurePreview pre
           "invalid_erasure_confirmation");
   const Json confirmation = {
       {"base_version", preview.baseVersion}, {"confirmation_token", token}, {"confirm", true}};
-  auto answer = cloud.write(CloudWrite::make("POST", entryPath(id, "/erase"), confirmation));
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await cloud.write(CloudWrite::make("POST", entryPath(id, "/erase"), confirmation));
   co_return CloudErasureStatus::fromMap(reply, cloud.session.accountId, id);
 }
 
 Job<CloudJournalReactionSummary> journalReactions(CloudSignIn& cloud, QString id) {
-  auto answer = cloud.get(entryPath(id, "/reactions"));
-  const Json reply = co_await std::move(answer);
+  const Json reply = co_await cloud.get(entryPath(id, "/reactions"));
   co_return CloudJournalReactionSummary::fromMap(reply, id);
 }
 
 Job<CloudJournalReactionSummary> setJournalReaction(CloudSignIn& cloud, QString id, QString reaction) {
   require(reaction.isEmpty() || cloudReactions.contains(reaction));
-  auto answer = cloud.write(CloudWrite::make("PUT", entryPath(id, "/reaction"), {{"reaction", reaction}}));
-  const Json reply = co_await std::move(answer);
+  const Json reply =
+      co_await cloud.write(CloudWrite::make("PUT", entryPath(id, "/reaction"), {{"reaction", reaction}}));
   co_return CloudJournalReactionSummary::fromMap(reply, id);
 }

@@ -16,8 +16,7 @@ CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::sha
 Job<> CloudSyncEngine::runUntilDone() {
   for (int passes = 0; passes < mostPasses; ++passes) {
     try {
-      auto pass = run();
-      if (!(co_await std::move(pass)).more) co_return;
+      if (!(co_await run()).more) co_return;
     } catch (const CloudFailure& failure) {  // changed settings end a pass: the next one follows them
       if (failure.code != "sync_paused" || !isCurrent() || !store->status().enabled) throw;
     }
@@ -37,8 +36,7 @@ Job<CloudSyncResult> CloudSyncEngine::pass() {
   whenDropped.emplace(*store, *lease);
   std::optional<CloudFailure> failure;
   try {
-    auto all = steps(*lease);
-    const auto result = co_await std::move(all);
+    const auto result = co_await steps(*lease);
     store->release(*lease, !result.more, result.reason);
     whenDropped.reset();
     co_return result;
@@ -65,25 +63,16 @@ void CloudSyncEngine::endFailed(const CloudSyncLease& lease, const CloudFailure&
 
 Job<CloudSyncResult> CloudSyncEngine::steps(CloudSyncLease lease) {
   cloud->guard();
-  auto verifying = cloud->api->verify(cloud->session);
-  co_await std::move(verifying);
-  auto comparing = restored(lease);
-  if (co_await std::move(comparing))
+  co_await cloud->api->verify(cloud->session);
+  if (co_await restored(lease))
     co_return CloudSyncResult{.more = true, .reason = "restore_generation_changed"};
-  auto looking = lookAhead(lease);
-  co_await std::move(looking);
-  auto recovering = recover(lease);
-  if (!co_await std::move(recovering))
-    co_return CloudSyncResult{.more = true, .reason = "recovery_in_progress"};
+  co_await lookAhead(lease);
+  if (!co_await recover(lease)) co_return CloudSyncResult{.more = true, .reason = "recovery_in_progress"};
 
-  auto sendingBabies = sendBabies(lease);
-  co_await std::move(sendingBabies);
-  auto readingBabies = readBabies(lease);
-  co_await std::move(readingBabies);
-  auto sending = sendJournal(lease);
-  if (!co_await std::move(sending)) co_return CloudSyncResult{.more = true};
-  auto pulling = pull(lease);
-  co_return CloudSyncResult{.more = !co_await std::move(pulling)};
+  co_await sendBabies(lease);
+  co_await readBabies(lease);
+  if (!co_await sendJournal(lease)) co_return CloudSyncResult{.more = true};
+  co_return CloudSyncResult{.more = !co_await pull(lease)};
 }
 
 void CloudSyncEngine::step(const CloudSyncLease& lease) {
@@ -95,8 +84,7 @@ void CloudSyncEngine::step(const CloudSyncLease& lease) {
 
 Job<bool> CloudSyncEngine::restored(CloudSyncLease lease) {
   if (!cloud->api->options.checksRestoreGeneration) co_return false;
-  auto asking = cloud->restoreGeneration();
-  const qint64 generation = co_await std::move(asking);
+  const qint64 generation = co_await cloud->restoreGeneration();
   const auto known = store->restoreGeneration();
   if (known == generation) co_return false;
   // The recovery first: once the new generation is known, nobody would begin one.
@@ -110,8 +98,7 @@ Job<> CloudSyncEngine::lookAhead(CloudSyncLease lease) {
   const auto status = store->status();
   if (status.recovering || !status.cursor) co_return;
   try {
-    auto reading = journalChanges(*cloud, status.cursor);
-    const CloudSyncPage page = co_await std::move(reading);
+    const CloudSyncPage page = co_await journalChanges(*cloud, status.cursor);
     CloudErasureStore(*store).observePurges(lease, page);
   } catch (const CloudFailure& failure) {
     if (failure.code != "cursor_reset_required") throw;
@@ -126,16 +113,14 @@ Job<> CloudSyncEngine::sendBabies(CloudSyncLease lease) {
     step(lease);
     const auto record = CloudWorkspaceStore(*store).nextBaby(lease);
     if (!record) co_return;
-    auto sending = sendBaby(lease, *record);
-    co_await std::move(sending);
+    co_await sendBaby(lease, *record);
   }
 }
 
 Job<> CloudSyncEngine::sendBaby(CloudSyncLease lease, CloudBabyRecord record) {
   Json reply;
   try {
-    auto sending = cloud->write(*record.request);
-    reply = co_await std::move(sending);
+    reply = co_await cloud->write(*record.request);
   } catch (const CloudFailure& failure) {
     const int status = failure.status.value_or(0);
     if (status != 400 && status != 403 && status != 404 && status != 409) throw;
@@ -147,8 +132,7 @@ Job<> CloudSyncEngine::sendBaby(CloudSyncLease lease, CloudBabyRecord record) {
 
 Job<> CloudSyncEngine::readBabies(CloudSyncLease lease) {
   step(lease);
-  auto reading = cloud->api->babies(cloud->session);
-  const auto all = co_await std::move(reading);
+  const auto all = co_await cloud->api->babies(cloud->session);
   cloud->guard();
   CloudWorkspaceStore babies(*store);
   babies.cacheBabies(lease, all);
@@ -162,11 +146,9 @@ Job<bool> CloudSyncEngine::sendJournal(CloudSyncLease lease) {
   for (int sent = 0; sent < mostWrites; ++sent) {
     step(lease);
     if (const auto unsure = store->nextSettlement(lease)) {
-      auto settling = settle(lease, *unsure);
-      co_await std::move(settling);
+      co_await settle(lease, *unsure);
     } else if (const auto next = store->next(lease)) {
-      auto sending = send(lease, *next);
-      co_await std::move(sending);
+      co_await send(lease, *next);
     } else {
       co_return true;
     }
@@ -177,16 +159,14 @@ Job<bool> CloudSyncEngine::sendJournal(CloudSyncLease lease) {
 Job<> CloudSyncEngine::send(CloudSyncLease lease, CloudPendingWrite write) {
   std::optional<CloudFailure> failure;
   try {
-    auto sending = cloud->write(write.request);
-    const Json reply = co_await std::move(sending);
+    const Json reply = co_await cloud->write(write.request);
     store->acknowledge(lease, write, CloudJournal::fromMap(reply));
     co_return;
   } catch (const CloudFailure& refusal) {
     if (!refusal.status) throw;  // not the service's answer
     failure = refusal;
   }
-  auto ending = refused(lease, write, *failure);
-  co_await std::move(ending);
+  co_await refused(lease, write, *failure);
 }
 
 Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, CloudFailure failure) {
@@ -197,8 +177,7 @@ Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, Cl
   } else if (code == "write_cancelled" && status == 409) {
     store->acknowledgeCancellation(lease, write);
   } else if (code == "version_conflict" || code == "record_in_trash" || code == "state_unchanged") {
-    auto reading = journalEntry(*cloud, write.entryId);
-    const CloudJournal current = co_await std::move(reading);
+    const CloudJournal current = co_await journalEntry(*cloud, write.entryId);
     store->rejectConflict(lease, write, current, code);
   } else if (status == 400 || status == 403 || status == 404) {
     store->rejectWrite(lease, write, status == 400 ? code : "access_revoked");
@@ -212,8 +191,7 @@ Job<> CloudSyncEngine::settle(CloudSyncLease lease, CloudPendingWrite write) {
   cloud->guard();
   std::optional<CloudJournal> committed;
   try {
-    auto asking = settleJournalWrite(*cloud, write.entryId, write.operation, write.request);
-    committed = co_await std::move(asking);
+    committed = co_await settleJournalWrite(*cloud, write.entryId, write.operation, write.request);
   } catch (const CloudFailure& failure) {
     if (failure.code != "record_erased" || failure.status != 410) throw;
     CloudErasureStore(*store).acknowledgeErasure(lease, write);
@@ -229,8 +207,7 @@ Job<bool> CloudSyncEngine::pull(CloudSyncLease lease) {
   for (int pages = 0; pages < mostPages; ++pages) {
     step(lease);
     const auto cursor = store->status().cursor;
-    auto reading = journalChanges(*cloud, cursor);
-    const CloudSyncPage page = co_await std::move(reading);
+    const CloudSyncPage page = co_await journalChanges(*cloud, cursor);
     store->applyPage(lease, page, cursor);
     if (!page.hasMore) co_return true;
   }

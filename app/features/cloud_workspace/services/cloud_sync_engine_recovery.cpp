@@ -11,13 +11,11 @@ Job<bool> CloudSyncEngine::recover(CloudSyncLease lease) {
     const auto recovery = recoveries.recovery();
     if (!recovery) co_return true;
     if (const auto write = recoveries.recoveryPending(lease)) {
-      auto settling = settle(lease, *write);
-      co_await std::move(settling);
+      co_await settle(lease, *write);
       continue;
     }
     try {
-      auto next = recoverStep(lease, *recovery);
-      if (co_await std::move(next)) co_return true;
+      if (co_await recoverStep(lease, *recovery)) co_return true;
     } catch (const CloudFailure& failure) {
       if (failure.code != "snapshot_expired" && failure.code != "cursor_reset_required") throw;
       recoveries.restartRecovery(lease);
@@ -32,20 +30,17 @@ Job<bool> CloudSyncEngine::recover(CloudSyncLease lease) {
 Job<bool> CloudSyncEngine::recoverStep(CloudSyncLease lease, CloudRecovery recovery) {
   CloudRecoveryStore recoveries(*store);
   if (!recovery.ready) {
-    auto collecting = collect(lease, recovery);
-    co_await std::move(collecting);
+    co_await collect(lease, recovery);
     co_return false;
   }
   const auto missing = recoveries.nextRecoveryErasureCheck(lease);
   if (!missing) {
-    auto reading = cloud->api->babies(cloud->session);
-    const auto babies = co_await std::move(reading);
+    const auto babies = co_await cloud->api->babies(cloud->session);
     CloudWorkspaceStore(*store).createLostBabies(lease, babies);
     recoveries.finishRecovery(lease);
     co_return true;
   }
-  auto asking = journalErasure(*cloud, *missing);
-  const auto erasure = co_await std::move(asking);
+  const auto erasure = co_await journalErasure(*cloud, *missing);
   recoveries.acceptRecoveryErasureCheck(lease, *missing, erasure.has_value());
   co_return false;
 }
@@ -55,16 +50,13 @@ Job<> CloudSyncEngine::collect(CloudSyncLease lease, CloudRecovery recovery) {
   CloudRecoveryStore recoveries(*store);
   const auto& snapshot = recovery.snapshot;
   if (!snapshot) {
-    auto starting = startSnapshot(*cloud, recovery.request);
-    const CloudSnapshot started = co_await std::move(starting);
+    const CloudSnapshot started = co_await startSnapshot(*cloud, recovery.request);
     recoveries.acceptSnapshot(lease, recovery.request, started);
   } else if (recovery.nextOffset < snapshot->total) {
-    auto reading = snapshotPage(*cloud, *snapshot, recovery.nextOffset);
-    const CloudSnapshotPage page = co_await std::move(reading);
+    const CloudSnapshotPage page = co_await snapshotPage(*cloud, *snapshot, recovery.nextOffset);
     recoveries.stageSnapshot(lease, page);
   } else {
-    auto reading = journalChanges(*cloud, recovery.catchupCursor);
-    const CloudSyncPage page = co_await std::move(reading);
+    const CloudSyncPage page = co_await journalChanges(*cloud, recovery.catchupCursor);
     recoveries.stageRecoveryChanges(lease, page, *recovery.catchupCursor);
   }
 }

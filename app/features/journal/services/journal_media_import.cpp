@@ -64,19 +64,18 @@ static JournalMedia storePhoto(const QString& folder, const QImage& image, const
 
 Job<JournalMedia> JournalMediaStore::importPhoto(QString path, std::stop_token cancelled, Progress progress) {
   removeLeftBehind();
-  auto copying = refusable([=, folder = root()] {
+  co_return written(co_await refusable([=, folder = root()] {
     QFile file(path);
     openChosen(file, mostPhotoBytes, QT_TR_NOOP("这张照片超过本机导入上限 35 MB，请选择较小的副本"));
     const Picture picture = decode(readAll(file));
     progress(0.4);
     return storePhoto(folder, picture.image, cancelled);
-  });
-  co_return written(co_await std::move(copying));
+  }));
 }
 
 Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMedia record) {
   removeLeftBehind();
-  auto copying = refusable([=, folder = root()] {
+  co_return written(co_await refusable([=, folder = root()] {
     static constexpr auto broken = QT_TR_NOOP("本机照片副本不完整，无法准备迁移");
     QFile file(path);
     const bool possible = record.canEditLocally() && record.mimeType == "image/png" && record.byteSize > 0 &&
@@ -91,15 +90,14 @@ Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMe
     if (picture.image.width() != record.width || picture.image.height() != record.height)
       throw Refused{QT_TR_NOOP("本机照片尺寸与记录不一致，无法准备迁移")};
     return storePhoto(folder, picture.image, {});
-  });
-  co_return written(co_await std::move(copying));
+  }));
 }
 
 Job<JournalMedia> JournalMediaStore::editPhoto(JournalMedia media, PhotoEditRecipe recipe,
                                                std::stop_token cancelled) {
   if (!media.canEditLocally() || media.photoVersions().size() >= JournalMedia::mostVersions)
     throw UserFailure(AppText::translate("暂时无法继续编辑这张照片，可恢复最初副本后重试"));
-  auto editing = refusable([=, folder = root(), file = fileFor(media)] {
+  co_return written(co_await refusable([=, folder = root(), file = fileFor(media)] {
     const auto goOn = [&] {
       if (cancelled.stop_requested()) throw Refused{QT_TR_NOOP("照片编辑已取消")};
     };
@@ -114,14 +112,12 @@ Job<JournalMedia> JournalMediaStore::editPhoto(JournalMedia media, PhotoEditReci
     edited.source = std::make_shared<const JournalMedia>(media);
     edited.recipe = recipe;
     return edited;
-  });
-  co_return written(co_await std::move(editing));
+  }));
 }
 
 Job<QImage> JournalMediaStore::photoPreview(JournalMedia media) {
-  auto reading = refusable(
+  co_return co_await refusable(
       [media, file = fileFor(media)] { return PhotoEditorRenderer::decode(file, media, previewSide); });
-  co_return co_await std::move(reading);
 }
 
 // Such a file is made of boxes that say how long they are. One that was cut short may still begin to play.
@@ -152,7 +148,7 @@ static void copyAll(QFile& from, NewFile& to, const Progress& progress) {
 
 Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token cancelled, Progress progress) {
   removeLeftBehind();
-  auto copying = refusable([=, folder = root()] {
+  co_return written(co_await refusable([=, folder = root()] {
     static constexpr auto unplayable = QT_TR_NOOP("请选择可播放的 MP4 或 MOV 视频");
     QFile chosen(path);
     openChosen(chosen, mostVideoBytes, QT_TR_NOOP("这段视频超过本机导入上限 250 MB，请选择较小的副本"));
@@ -177,8 +173,7 @@ Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token c
     media.durationMs = length;
     media.provenance = JournalProvenance::copiedVideo;
     return media;
-  });
-  co_return written(co_await std::move(copying));
+  }));
 }
 
 // Another window may be writing at this moment, but not since yesterday.

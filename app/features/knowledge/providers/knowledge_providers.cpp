@@ -53,8 +53,8 @@ Job<bool> StageGuidesNotifier::check() {
   try {
     auto request = KnowledgeRepository::request(*origin, locale);
     request.until = asking;
-    auto reply = holderOf(cloudTransportProvider).send(std::move(request));
-    KnowledgeRepository::storeReply(locale, co_await std::move(reply));
+    KnowledgeRepository::storeReply(locale,
+                                    co_await holderOf(cloudTransportProvider).send(std::move(request)));
     co_return true;
   } catch (const std::exception& failure) {
     qInfo("the guides stay as they are: %s", typeid(failure).name());
