@@ -20,7 +20,7 @@ CloudSyncStore& CloudWindow::store() const { return *read(cloudWorkspaceProvider
 
 QString CloudWindow::begin() {
   store().configure(true, false);
-  const auto baby = CloudWorkspaceStore(store()).createBaby({.name = "豆豆", .gender = "girl"});
+  const auto baby = CloudBabyStore(store()).createBaby({.name = "豆豆", .gender = "girl"});
   sync();
   CloudSyncScreenState::open();
   return baby.baby.id;

@@ -1,6 +1,6 @@
 #pragma once
 #include "cloud/cloud_service.h"
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 
@@ -17,7 +17,7 @@ struct CloudWindow {
   ~CloudWindow();
 
   CloudSyncStore& store() const;
-  std::vector<CloudBabyRecord> babies() const { return CloudWorkspaceStore(store()).babies(); }
+  std::vector<CloudBabyRecord> babies() const { return CloudBabyStore(store()).babies(); }
 
   QString begin();  // with sync switched on, one baby, whose id it gives, and the sync centre open
   void sync();

@@ -11,7 +11,7 @@ class SyncedDevice {
 
   CloudReplica write(const QString& body, const QString& id = newCloudID());  // for the first baby
   std::optional<CloudReplica> get(const QString& id) const { return store->get(id); }
-  CloudWorkspaceStore babies() const { return CloudWorkspaceStore(*store); }
+  CloudBabyStore babies() const { return CloudBabyStore(*store); }
 
   const CloudSession session;
   TestDevice disk;

@@ -64,7 +64,7 @@ struct Workspace {
   }
 
   const std::shared_ptr<CloudSyncStore> store;
-  CloudWorkspaceStore babies;
+  CloudBabyStore babies;
   std::vector<CloudBaby> known;
 };
 

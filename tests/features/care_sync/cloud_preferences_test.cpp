@@ -7,7 +7,7 @@
 #include "core/runtime/preferences.h"
 #include "features/care_sync/services/care_preferences.h"
 #include "features/care_sync/services/cloud_preferences_sync.h"
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 
@@ -166,7 +166,7 @@ class CloudPreferencesTest : public QObject {
     Family family;
     Device& phone = family.phone;
     const auto lease = phone.store->acquire();
-    CloudWorkspaceStore babies(*phone.store);
+    CloudBabyStore babies(*phone.store);
     babies.cacheBabies(*lease, {family.service.state.babies[family.babyId]});
     QCOMPARE(family.run(phone), "changed");
     QCOMPARE(phone.settings().at("baby_name"), "Mimi");

@@ -51,7 +51,7 @@ class CloudSyncScreenTest : public QObject {
     CloudWindow all;
     all.store().configure(true, false);
     all.service.next("POST /v1/babies").refuse(400, "invalid_baby");
-    const QString id = CloudWorkspaceStore(all.store()).createBaby({.name = "豆", .gender = "girl"}).baby.id;
+    const QString id = CloudBabyStore(all.store()).createBaby({.name = "豆", .gender = "girl"}).baby.id;
     all.sync();
     QVERIFY(all.service.state.babies.empty());
     CloudSyncScreenState::open();
@@ -71,7 +71,7 @@ class CloudSyncScreenTest : public QObject {
     CloudBaby& there = all.service.state.babies.at(id);
     there.name = "小豆";
     ++there.version;
-    CloudWorkspaceStore(all.store()).editBaby(all.babies().at(0).baby, {.name = "大豆", .gender = "girl"});
+    CloudBabyStore(all.store()).editBaby(all.babies().at(0).baby, {.name = "大豆", .gender = "girl"});
     all.sync();
     QCOMPARE(all.babies().at(0).error, "version_conflict");
 

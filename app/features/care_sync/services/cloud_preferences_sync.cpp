@@ -281,7 +281,7 @@ std::optional<CloudPreferencesSync::Conflict> CloudPreferencesSync::conflict() {
 
 // None also when it cannot be read: the settings do not depend on it.
 std::optional<CloudBabyRecord> CloudPreferencesSync::baby() {
-  const auto babies = CloudWorkspaceStore(*store).babies();
+  const auto babies = CloudBabyStore(*store).babies();
   const auto known = std::ranges::find_if(babies, [&](const auto& one) { return one.baby.id == babyId; });
   return known == babies.end() ? std::nullopt : std::optional(*known);
 }
@@ -301,5 +301,5 @@ void CloudPreferencesSync::updateBabyProjection() {
   const CloudBaby& shown = known->baby;
   const bool same = shown.name == input.name && shown.gender == input.gender &&
                     shown.birthDate == input.birthDate && shown.dueDate == input.dueDate;
-  if (!input.name.isEmpty() && !same) CloudWorkspaceStore(*store).editBaby(shown, input);
+  if (!input.name.isEmpty() && !same) CloudBabyStore(*store).editBaby(shown, input);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/cloud/cloud_sign_in.h"
 #include "features/care_sync/models/cloud_care_record.h"
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 
 // Keeps the settings that a family has on all its machines in step with one record in the cloud. What was
 // changed both here and there waits for the user.

@@ -34,7 +34,7 @@ struct CloudJournal {
 
   CloudJournal edit(const Json& changes) const;  // a copy with these members of its map, if they are valid
   CloudJournal validate() const { return edit(Json::object()); }
-  bool sameIntent(const CloudJournal& other) const;  // whatever their versions and times
+  bool sameIntent(const CloudJournal& other) const;              // whatever their versions and times
   CloudJournal sharedAtMostAs(const CloudJournal& other) const;  // without readers whom the other leaves out
 
   bool operator==(const CloudJournal&) const = default;

@@ -62,7 +62,7 @@ std::optional<CloudWorkspaceData> CloudWorkspaceDataNotifier::readDatabase() {
   const auto store = watch(cloudWorkspaceProvider);
   if (!store) return {};
   return CloudWorkspaceData{
-      .status = store->status(), .babies = CloudWorkspaceStore(*store).babies(), .entries = store->entries()};
+      .status = store->status(), .babies = CloudBabyStore(*store).babies(), .entries = store->entries()};
 }
 const Provider<CloudWorkspaceDataNotifier> cloudWorkspaceDataProvider;
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/db/local_records_notifier.h"
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 
 // The workspace of the account that is signed in; empty while its account cannot be used. It stays the same
 // object until another account signs in, or none is left.

@@ -1,8 +1,8 @@
 #include "features/cloud_workspace/services/cloud_recovery_store.h"
 
 #include "core/cloud/cloud_failure.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 #include "features/cloud_workspace/services/cloud_erasure_store.h"
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
 
 // --- Where it stands
 
@@ -288,7 +288,7 @@ CloudReplica CloudRecoveryStore::copyMissingRecord(const QString& id, qint64 exp
   auto missing = store.replica(id);
   store.requireEditable(missing, id, expectedRevision);
   require(missing && missing->blocked == "cloud_record_missing", "invalid_request");
-  CloudWorkspaceStore(store).requireOwnBaby(missing->desired.babyId);
+  CloudBabyStore(store).requireOwnBaby(missing->desired.babyId);
 
   CloudJournal copy = missing->desired;
   copy.id = newCloudID();

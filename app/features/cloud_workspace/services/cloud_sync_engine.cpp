@@ -111,7 +111,7 @@ Job<> CloudSyncEngine::lookAhead(CloudSyncLease lease) {
 Job<> CloudSyncEngine::sendBabies(CloudSyncLease lease) {
   for (int sent = 0; sent < mostBabies; ++sent) {
     step(lease);
-    const auto record = CloudWorkspaceStore(*store).nextBaby(lease);
+    const auto record = CloudBabyStore(*store).nextBaby(lease);
     if (!record) co_return;
     co_await sendBaby(lease, *record);
   }
@@ -124,17 +124,17 @@ Job<> CloudSyncEngine::sendBaby(CloudSyncLease lease, CloudBabyRecord record) {
   } catch (const CloudFailure& failure) {
     const int status = failure.status.value_or(0);
     if (status != 400 && status != 403 && status != 404 && status != 409) throw;
-    CloudWorkspaceStore(*store).rejectBaby(lease, record, failure.code);
+    CloudBabyStore(*store).rejectBaby(lease, record, failure.code);
     co_return;
   }
-  CloudWorkspaceStore(*store).acknowledgeBaby(lease, record, CloudBaby::fromMap(reply));
+  CloudBabyStore(*store).acknowledgeBaby(lease, record, CloudBaby::fromMap(reply));
 }
 
 Job<> CloudSyncEngine::readBabies(CloudSyncLease lease) {
   step(lease);
   const auto all = co_await cloud->api->babies(cloud->session);
   cloud->guard();
-  CloudWorkspaceStore babies(*store);
+  CloudBabyStore babies(*store);
   babies.cacheBabies(lease, all);
   if (std::ranges::any_of(babies.babies(), &CloudBabyRecord::isCreate))
     throw CloudFailure("baby_setup_pending");

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/cloud/cloud_sign_in.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 #include "features/cloud_workspace/services/cloud_recovery_store.h"
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
 
 struct CloudSyncResult {
   bool more = false;              // it ended at its limits: another pass goes on from there

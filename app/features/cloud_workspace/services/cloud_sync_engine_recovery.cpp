@@ -36,7 +36,7 @@ Job<bool> CloudSyncEngine::recoverStep(CloudSyncLease lease, CloudRecovery recov
   const auto missing = recoveries.nextRecoveryErasureCheck(lease);
   if (!missing) {
     const auto babies = co_await cloud->api->babies(cloud->session);
-    CloudWorkspaceStore(*store).createLostBabies(lease, babies);
+    CloudBabyStore(*store).createLostBabies(lease, babies);
     recoveries.finishRecovery(lease);
     co_return true;
   }

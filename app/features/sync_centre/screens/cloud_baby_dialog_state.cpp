@@ -46,9 +46,9 @@ void CloudBabyDialogState::save() {
       const auto store = read(cloudWorkspaceProvider);
       if (!store || store->scope.scope != scope) throw CloudFailure("session_changed");
       if (baby)
-        CloudWorkspaceStore(*store).editBaby(*baby, typed);
+        CloudBabyStore(*store).editBaby(*baby, typed);
       else
-        CloudWorkspaceStore(*store).createBaby(typed);
+        CloudBabyStore(*store).createBaby(typed);
       return close(true);
     } catch (const CloudFailure& failure) {
       refusal = failure;

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/cloud/cloud_failure.h"
 #include "core/navigation/screen_state.h"
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 
 // The profile of a baby, new or changed. It closes with `true` as soon as that is stored.
 class CloudBabyDialogState : public ScreenState {

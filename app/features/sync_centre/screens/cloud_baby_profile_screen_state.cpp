@@ -74,7 +74,7 @@ Job<> CloudBabyProfileScreenState::edit() {
 }
 
 void CloudBabyProfileScreenState::sendAgain() {
-  if (perform([this](auto& store) { CloudWorkspaceStore(store).retryBaby(babyId); }))
+  if (perform([this](auto& store) { CloudBabyStore(store).retryBaby(babyId); }))
     holderOf(cloudSyncProvider).run();
 }
 
@@ -103,7 +103,7 @@ Job<> CloudBabyProfileScreenState::resolve(bool keepLocal) {
                : Question{tr("采用云端档案？"), tr("放弃这份尚未提交的档案修改。日记与照护记录不会删除。")};
   });
   const bool resolved = agreed && perform([&](auto& store) {
-                          CloudWorkspaceStore(store).resolveBabyEdit(*known, *chosen, keepLocal);
+                          CloudBabyStore(store).resolveBabyEdit(*known, *chosen, keepLocal);
                         });
   if (resolved && keepLocal) holderOf(cloudSyncProvider).run();
 }

@@ -115,7 +115,7 @@ void CloudSyncScreenState::openBaby(const QString& id) {
 }
 
 void CloudSyncScreenState::sendBabyAgain(const QString& id) {
-  if (perform([id](auto& store) { CloudWorkspaceStore(store).retryBaby(id); })) sync();
+  if (perform([id](auto& store) { CloudBabyStore(store).retryBaby(id); })) sync();
 }
 
 void CloudSyncScreenState::openEntry(const QString& id) {

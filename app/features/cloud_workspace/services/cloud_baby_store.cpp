@@ -1,4 +1,4 @@
-#include "features/cloud_workspace/services/cloud_workspace_store.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
 
 #include "core/cloud/cloud_failure.h"
 #include "core/db/records.h"
@@ -28,7 +28,7 @@ static CloudBaby checked(CloudBaby baby, const CloudBabyInput& input) {
   return baby;
 }
 
-std::vector<CloudBabyRecord> CloudWorkspaceStore::babies() {
+std::vector<CloudBabyRecord> CloudBabyStore::babies() {
   std::vector<CloudBabyRecord> records;
   Statement row(store.database(), "SELECT * FROM cloud_baby WHERE scope = ? ORDER BY id", store.scope.scope);
   while (row.next())
@@ -37,19 +37,19 @@ std::vector<CloudBabyRecord> CloudWorkspaceStore::babies() {
   return records;
 }
 
-std::optional<CloudBabyRecord> CloudWorkspaceStore::baby(const QString& id) {
+std::optional<CloudBabyRecord> CloudBabyStore::baby(const QString& id) {
   Statement row(store.database(), "SELECT * FROM cloud_baby WHERE scope = ? AND id = ?", store.scope.scope,
                 id);
   if (!row.next()) return {};
   return CloudBabyRecord::fromRow(row);
 }
 
-void CloudWorkspaceStore::requireOwnBaby(const QString& id) {
+void CloudBabyStore::requireOwnBaby(const QString& id) {
   const auto record = baby(id);
   require(record && record->baby.ownerId == store.scope.accountId, "read_only");
 }
 
-void CloudWorkspaceStore::write(const CloudBabyRecord& record) {
+void CloudBabyStore::write(const CloudBabyRecord& record) {
   const auto& request = record.request;
   store.database().run(
       "INSERT OR REPLACE INTO cloud_baby (scope, id, snapshot, request, request_key, request_method) "
@@ -61,7 +61,7 @@ void CloudWorkspaceStore::write(const CloudBabyRecord& record) {
 
 // --- For the user
 
-CloudBabyRecord CloudWorkspaceStore::createBaby(const CloudBabyInput& input) {
+CloudBabyRecord CloudBabyStore::createBaby(const CloudBabyInput& input) {
   const CloudBaby baby = checked({.id = newCloudID(), .ownerId = store.scope.accountId, .version = 1}, input);
   Transaction transaction(store.database());
   require(store.status().enabled, "consent_required");
@@ -71,7 +71,7 @@ CloudBabyRecord CloudWorkspaceStore::createBaby(const CloudBabyInput& input) {
   return record;
 }
 
-void CloudWorkspaceStore::editBaby(const CloudBaby& shown, const CloudBabyInput& input) {
+void CloudBabyStore::editBaby(const CloudBaby& shown, const CloudBabyInput& input) {
   Transaction transaction(store.database());
   store.requireNoRecovery();
   require(store.status().enabled, "consent_required");
@@ -84,13 +84,13 @@ void CloudWorkspaceStore::editBaby(const CloudBaby& shown, const CloudBabyInput&
   transaction.commit();
 }
 
-void CloudWorkspaceStore::retryBaby(const QString& id) {
+void CloudBabyStore::retryBaby(const QString& id) {
   store.database().run("UPDATE cloud_baby SET error = NULL WHERE scope = ? AND id = ?", store.scope.scope,
                        id);
 }
 
-void CloudWorkspaceStore::resolveBabyEdit(const CloudBabyRecord& record, const CloudBaby& current,
-                                          bool keepLocal) {
+void CloudBabyStore::resolveBabyEdit(const CloudBabyRecord& record, const CloudBaby& current,
+                                     bool keepLocal) {
   Transaction transaction(store.database());
   store.requireNoRecovery();
   require(record.request && !record.isCreate() && record.error == "version_conflict" &&
@@ -114,7 +114,7 @@ void CloudWorkspaceStore::resolveBabyEdit(const CloudBabyRecord& record, const C
 
 // --- For a pass
 
-std::optional<CloudBabyRecord> CloudWorkspaceStore::nextBaby(const CloudSyncLease& lease) {
+std::optional<CloudBabyRecord> CloudBabyStore::nextBaby(const CloudSyncLease& lease) {
   Transaction transaction(store.database());
   store.checkLease(lease);
   store.requireNoRecovery();
@@ -123,8 +123,8 @@ std::optional<CloudBabyRecord> CloudWorkspaceStore::nextBaby(const CloudSyncLeas
   return next == all.end() ? std::nullopt : std::optional(*next);
 }
 
-void CloudWorkspaceStore::acknowledgeBaby(const CloudSyncLease& lease, const CloudBabyRecord& sent,
-                                          const CloudBaby& returned) {
+void CloudBabyStore::acknowledgeBaby(const CloudSyncLease& lease, const CloudBabyRecord& sent,
+                                     const CloudBaby& returned) {
   CloudBaby expected = sent.baby;
   if (!sent.isCreate()) ++expected.version;
   Transaction transaction(store.database());
@@ -138,8 +138,8 @@ void CloudWorkspaceStore::acknowledgeBaby(const CloudSyncLease& lease, const Clo
   transaction.commit();
 }
 
-void CloudWorkspaceStore::rejectBaby(const CloudSyncLease& lease, const CloudBabyRecord& sent,
-                                     const QString& code) {
+void CloudBabyStore::rejectBaby(const CloudSyncLease& lease, const CloudBabyRecord& sent,
+                                const QString& code) {
   Transaction transaction(store.database());
   store.checkLease(lease);
   store.database().run("UPDATE cloud_baby SET error = ? WHERE scope = ? AND id = ? AND request_key = ?", code,
@@ -147,7 +147,7 @@ void CloudWorkspaceStore::rejectBaby(const CloudSyncLease& lease, const CloudBab
   transaction.commit();
 }
 
-void CloudWorkspaceStore::createLostBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all) {
+void CloudBabyStore::createLostBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all) {
   Transaction transaction(store.database());
   store.checkLease(lease);
   for (const auto& record : babies()) {
@@ -160,7 +160,7 @@ void CloudWorkspaceStore::createLostBabies(const CloudSyncLease& lease, const st
   transaction.commit();
 }
 
-void CloudWorkspaceStore::cacheBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all) {
+void CloudBabyStore::cacheBabies(const CloudSyncLease& lease, const std::vector<CloudBaby>& all) {
   Transaction transaction(store.database());
   store.checkLease(lease);
   // A creation whose id is taken came after another machine's, or the baby is somebody else's by now.

@@ -9,9 +9,9 @@ struct CloudBabyInput {
 };
 
 // The profiles of babies in a workspace. Each has at most one request under way.
-class CloudWorkspaceStore {
+class CloudBabyStore {
  public:
-  explicit CloudWorkspaceStore(CloudSyncStore& store) : store(store) {}
+  explicit CloudBabyStore(CloudSyncStore& store) : store(store) {}
 
   std::vector<CloudBabyRecord> babies();  // by id
   CloudBabyRecord createBaby(const CloudBabyInput& input);
