@@ -126,6 +126,7 @@ class CloudSyncStoreTest : public QObject {
         {"save next done trash next done restore next done", "synced"},
         {"save next done save trash next done next done", "synced"},
         {"save next done save trash next refused next done next", "deleted_content_conflict"},
+        {"save next done save next refused save trash next done next done", "synced"},
         {"save next done pulled", "synced"},
         {"save next done save pulled", "version_conflict"},
         {"save next done removed", "access_revoked"},

@@ -106,7 +106,7 @@ class CloudSyncStore {
   bool wasWithdrawn(const CloudPendingWrite& write);
   std::optional<CloudPendingWrite> queueNext(bool motherConsent);
   CloudPendingWrite queue(CloudReplica replica);
-  bool wasRefused(const QString& id);  // at the last attempt to send it
+  bool wasRefused(const QString& id);  // as its text is now
   template<class Change>
   void endWrite(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,
                 Change change);

@@ -103,11 +103,11 @@ static CloudWrite requestFor(const CloudReplica& replica, const QString& operati
 }
 
 bool CloudSyncStore::wasRefused(const QString& id) {
-  const auto outcome = database().read<std::optional<QString>>(
+  const auto last = database().read<std::optional<QString>>(
       "SELECT reason FROM cloud_journal_revision WHERE scope = ? AND id = ? AND reason NOT IN "
-      "('save', 'trash', 'restore') ORDER BY revision DESC LIMIT 1",
+      "('trash', 'restore') ORDER BY revision DESC LIMIT 1",
       scope.scope, id);
-  return outcome == "rejected";
+  return last == "rejected";
 }
 
 CloudPendingWrite CloudSyncStore::queue(CloudReplica replica) {
