@@ -13,7 +13,7 @@ Job<CloudEmailChallenge> CloudApi::requestEmailCode(CloudWrite write) {
   const Json reply = co_await request(signedOut(write));
   const CloudMap from(reply);
   require(from.find("data_region") && *from.find("data_region") == Json(endpoint.region), "region_mismatch");
-  const CloudEmailChallenge challenge{from.id("challenge_id"), from.instant("expires_at") + transport.ahead};
+  const CloudEmailChallenge challenge{from.id("challenge_id"), byClockHere(from.instant("expires_at"))};
   from.require(challenge.expiresAt > Instant::now());
   from.integer("retry_after_seconds", 60, 60);
   co_return challenge;
@@ -73,7 +73,9 @@ Job<CloudDeletionStatus> CloudApi::accountDeletionStatus(CloudSession session) {
 Job<CloudDeletionPreview> CloudApi::accountDeletionPreview(CloudSession session) {
   const Json reply =
       co_await request({.method = "GET", .path = "/v1/account/deletion-preview", .session = session});
-  co_return CloudDeletionPreview::fromMap(reply, session.accountId);
+  auto preview = CloudDeletionPreview::fromMap(reply, session.accountId);
+  preview.expiresAt = byClockHere(preview.expiresAt);
+  co_return preview;
 }
 
 Job<CloudDeletionStatus> CloudApi::submitAccountDeletionReceipt(CloudSession session, CloudWrite write) {

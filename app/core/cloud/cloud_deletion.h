@@ -24,7 +24,7 @@ struct CloudDeletionStatus {
 // What deleting the account would do, and the token that confirms having read it.
 struct CloudDeletionPreview {
   QString accountId, confirmationToken;
-  Instant expiresAt;
+  Instant expiresAt;  // by the clock here
   CloudImpact impact;
 
   static CloudDeletionPreview fromMap(const Json& map, const QString& accountId);

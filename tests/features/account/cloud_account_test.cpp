@@ -259,6 +259,18 @@ class CloudAccountTest : public QObject {
     QVERIFY(asked);
   }
 
+  void aClockThatIsAheadStopsNoDeletion() {
+    Program program;
+    signIn(program.service);
+    holderOf(cloudTransportProvider).ahead = 9h;
+    program.service.next("GET /v1/account/deletion-preview").change([](Json& reply) {
+      reply["expires_at"] = (Instant::now() - 9h + 10min).toUtc().toString();
+    });
+    deleteAccount();
+    settledAccount();
+    QVERIFY(message().startsWith("注销申请已记录"));
+  }
+
   void aRequestOutOfReachIsKept() {
     Program program;
     signIn(program.service);

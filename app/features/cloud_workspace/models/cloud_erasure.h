@@ -6,7 +6,7 @@
 struct CloudErasurePreview {
   QString entryId, confirmationToken;
   qint64 baseVersion, revisionCount, mediaDeleteCount, mediaRetainedCount, exportCount, aiTaskCount;
-  Instant expiresAt;
+  Instant expiresAt;  // by the clock here
 
   static CloudErasurePreview fromMap(const Json& map, const QString& entryId);
 };

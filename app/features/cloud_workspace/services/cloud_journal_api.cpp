@@ -72,7 +72,9 @@ Job<std::optional<CloudErasureStatus>> journalErasure(CloudSignIn& cloud, QStrin
 
 Job<CloudErasurePreview> journalErasurePreview(CloudSignIn& cloud, QString id) {
   const Json reply = co_await cloud.get(entryPath(id, "/erasure-preview"));
-  co_return CloudErasurePreview::fromMap(reply, id);
+  auto preview = CloudErasurePreview::fromMap(reply, id);
+  preview.expiresAt = cloud.api->byClockHere(preview.expiresAt);
+  co_return preview;
 }
 
 Job<CloudErasureStatus> eraseJournal(CloudSignIn& cloud, CloudErasurePreview preview) {
