@@ -32,6 +32,7 @@ FocusScope {
     property Item alsoUnread // stays below the message when they could not be read
     readonly property bool ready: !loads || !loads.loading && !loads.failed
 
+    property Item pinnedBar // lies over the top of the column while it is visible
     property Item bottomBar
     property Item floatingButton
     property bool hasRefresh: false // F5 or pulling it down loads it anew
@@ -75,6 +76,14 @@ FocusScope {
         onBack: root.route?.back()
         Keys.onPressed: event => body.obey(event) // it may have nothing to go to itself
     }
+    Slot {
+        x: root.sideMargin
+        z: 1
+        width: root.columnWidth
+        anchors.top: bar.bottom
+        item: root.pinnedBar
+        stretch: true
+    }
     TandriScrollView {
         id: body
         objectName: "scroll"
@@ -83,6 +92,7 @@ FocusScope {
         anchors.topMargin: bar.height
         anchors.bottomMargin: foot.height
         focus: true
+        covered: root.pinnedBar?.visible ? root.pinnedBar.height : 0
         contentItem: root.list ?? columnView
     }
     Item {

@@ -8,6 +8,7 @@ T.ScrollView {
     id: root
 
     property real corner: 0 // radius of the card that it fills: the scroll bar stays inside
+    property real covered: 0 // so much of its top lies under something else
 
     readonly property real range: Math.max(0, contentHeight - availableHeight)
     readonly property var focused: activeFocus ? Window.activeFocusItem : null
@@ -40,11 +41,11 @@ T.ScrollView {
         const part = focused.cursorRectangle ?? Qt.rect(0, 0, focused.width, focused.height)
         const place = flickable.contentItem.mapFromItem(focused, part)
         const around = focused.cursorRectangle ? 56 : 24 // a field has its label above it
-        const margin = Math.min(around, (flickable.height - place.height) / 2)
-        if (place.y < flickable.contentY + margin)
-            scrollTo(place.y - margin)
+        const margin = Math.min(around, (flickable.height - covered - place.height) / 2)
+        if (place.y < flickable.contentY + covered + margin)
+            scrollTo(place.y - covered - margin)
         else if (place.y + place.height > flickable.contentY + flickable.height - margin)
-            scrollTo(Math.min(place.y - margin, place.y + place.height + margin - flickable.height))
+            scrollTo(Math.min(place.y - covered - margin, place.y + place.height + margin - flickable.height))
         glide.reveals = glide.running
     }
 
@@ -57,7 +58,7 @@ T.ScrollView {
     }
 
     function obey(event: var) {
-        const page = availableHeight * 0.9
+        const page = (availableHeight - covered) * 0.9
         switch (event.key) {
         case Qt.Key_Up: scrollBy(-56); break
         case Qt.Key_Down: scrollBy(56); break

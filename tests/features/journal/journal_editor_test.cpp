@@ -332,6 +332,29 @@ class JournalEditorTest : public QObject {
     QCOMPARE(page->property("contentY"), place);
   }
 
+  void theToolbarStaysInSightAndCoversNoCursor() {
+    Editor editor({.body = QString("a\n").repeated(200)});
+    auto* const text = editor.texts().first();
+    auto* const bar =
+        TestWindow::find(editor.view.contentItem(),
+                         [](auto* item) { return item->property("pinnedBar").template value<QQuickItem*>(); })
+            ->property("pinnedBar")
+            .value<QQuickItem*>();
+    QTRY_VERIFY(text->hasActiveFocus() && bar->isVisible());
+    auto* const bold = TestWindow::find(bar, [](auto* item) { return item->property("tip") == "加粗"; });
+    editor.clickAt(bold->mapToScene({10, 10}).toPoint());
+    editor.type("b");
+    QVERIFY(text->property("text").toString().endsWith("\n**b**"));
+
+    const qreal end = bar->mapToScene({0, bar->height()}).y();
+    for (int i = 0; i < 100; ++i) {
+      editor.press(Qt::Key_Up);
+      const auto cursor = text->property("cursorRectangle").toRectF();
+      QTRY_VERIFY(text->mapToScene(cursor.topLeft()).y() >= end);
+    }
+    QVERIFY(bar->isVisible());
+  }
+
   void aPromptFillsAnEmptyEntry() {
     Editor editor;
     editor.click("记一个第一次");

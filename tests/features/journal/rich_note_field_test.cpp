@@ -74,6 +74,15 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(input->property("selectedText"), "**one**");
     press(window, Qt::Key_Z);
     QCOMPARE(reports().last(), "one two");
+
+    input->setProperty("cursorPosition", 7);
+    compose("san", {});
+    press(window, Qt::Key_I);
+    type(window, "x");
+    QCOMPARE(reports().last(), "one two*x*");
+    press(window, Qt::Key_B);
+    type(window, "y");
+    QCOMPARE(reports().last(), "one two*x**y***");
   }
 
  private:

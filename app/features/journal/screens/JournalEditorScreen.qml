@@ -13,7 +13,6 @@ TandriPage {
         if (writing && writing !== part) writing.text.deselect()
         writing = part
     }
-    function pick(video: bool) { screen.pick(video, writing.row.index, writing.text.cursorPosition) }
 
     Component.onCompleted: if (screen.isNew) screen.writeOn()
 
@@ -23,6 +22,21 @@ TandriPage {
         icon.name: "check"
         tooltip: qsTr("保存记录")
         onClicked: root.screen.save()
+    }
+    pinnedBar: Rectangle { // the toolbar stays in sight when the text is scrolled past it
+        readonly property real end: root.topPadding + toolbar.y + toolbar.height
+
+        implicitHeight: pinned.implicitHeight + 4
+        visible: root.columnView.contentY > end - pinned.height
+        color: Theme.palette.background
+
+        JournalEditorToolbar {
+            id: pinned
+            width: parent.width
+            compact: true
+            screen: root.screen
+            writing: root.writing
+        }
     }
     bottomBar: Column {
         JournalImportBar {
@@ -80,15 +94,10 @@ TandriPage {
         selected: root.screen.kind
         onChosen: kind => root.screen.kind = kind
     }
-    JournalRichFormatToolbar {
-        canFormat: !root.screen.busy
-        hasPhoto: root.screen.takesPhotos
-        hasVideo: root.screen.takesVideo
-        hasStamp: !root.screen.busy
-        onCommand: command => root.writing.text.apply(command)
-        onPhoto: root.pick(false)
-        onVideo: root.pick(true)
-        onStamp: root.writing.text.insertOwnLine(root.screen.stamp())
+    JournalEditorToolbar {
+        id: toolbar
+        screen: root.screen
+        writing: root.writing
         trailing: TandriText {
             text: AppText.fill(qsTr("{0}/9 张 · {1}/1 段"), [root.screen.photos, root.screen.videos])
             size: 12

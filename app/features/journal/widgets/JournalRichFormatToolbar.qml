@@ -13,6 +13,7 @@ CrispRectangle {
     property bool hasPhoto: false
     property bool hasVideo: false
     property bool hasStamp: false
+    property bool compact: false // the buttons alone, without words
     property alias trailing: trailing.item
 
     property Item tabStop: first
@@ -58,6 +59,7 @@ CrispRectangle {
         id: tool
 
         property string tip
+        property string label // beside the icon
         property color ink: Theme.palette.text
         property real labelSize: 12.5
         property int labelWeight: 600
@@ -65,6 +67,7 @@ CrispRectangle {
         implicitWidth: Math.max(38, implicitContentWidth + (text && icon.name ? 16 : 8))
         implicitHeight: Math.max(38, implicitContentHeight)
         radius: 10
+        text: root.compact ? "" : label
         opacity: enabled ? 1 : 0.4
         focusPolicy: root.tabStop === tool ? Qt.StrongFocus : Qt.ClickFocus
         Accessible.name: tip
@@ -161,7 +164,7 @@ CrispRectangle {
             Tool {
                 visible: root.hasPhoto
                 icon.name: "add_photo_alternate"
-                text: qsTr("照片")
+                label: qsTr("照片")
                 tip: qsTr("添加照片")
                 ink: Theme.palette.primary
                 color: Theme.palette.primarySoft
@@ -170,7 +173,7 @@ CrispRectangle {
             Tool {
                 visible: root.hasVideo
                 icon.name: "videocam"
-                text: qsTr("视频")
+                label: qsTr("视频")
                 tip: qsTr("添加视频")
                 ink: Theme.palette.secondary
                 onClicked: root.video()
@@ -181,14 +184,14 @@ CrispRectangle {
 
             Tool {
                 icon.name: "bookmark_add"
-                text: qsTr("当日印记")
+                label: qsTr("当日印记")
                 tip: qsTr("插入当日时光印记")
                 ink: Theme.palette.tertiary
                 onClicked: root.stamp()
             }
         }
         Group {
-            visible: trailing.item !== null
+            visible: trailing.item !== null && !root.compact
 
             Slot {
                 id: trailing

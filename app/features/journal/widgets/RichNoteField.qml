@@ -72,6 +72,11 @@ FocusScope {
         font.weight: 410
         inputMethodHints: Qt.ImhMultiLine
         Accessible.name: root.hint
+        Keys.onPressed: event => {
+            const bold = event.matches(StandardKey.Bold)
+            event.accepted = bold || event.matches(StandardKey.Italic)
+            if (event.accepted && !event.isAutoRepeat) typing.apply(bold ? JournalRichCommand.Bold : JournalRichCommand.Italic)
+        }
         Component.onCompleted: typing.input = area // from here on its document has the text that it was given
     }
     EditMenuArea {
