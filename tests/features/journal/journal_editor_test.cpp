@@ -304,6 +304,35 @@ class JournalEditorTest : public QObject {
     QCOMPARE(editor.texts().first()->property("text"), "one!\n\ntwo");
   }
 
+  void aRemovedPhotoComesBackToItsPlace() {
+    TestClock clock("2025-03-01T08:30");
+    const QString body = "one\n\n![duck](media:1)\n\ntwo\n\n![](media:2)";
+    Editor editor({.body = body, .media = photos({"1", "2"})});
+    editor.screen->remove(0);
+    QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
+    editor.type("!");
+    editor.click("撤销");
+    QTRY_VERIFY(editor.texts()[1]->hasActiveFocus());
+    editor.type("?");
+    clock.pass(400ms);
+    QCOMPARE(editor.stored(), "one!\n\n![duck](media:1)\n\n?two\n\n![](media:2)");
+
+    editor.screen->remove(1);
+    QTRY_VERIFY(editor.texts().last()->hasActiveFocus());
+    editor.press(Qt::Key_Z, Qt::ControlModifier);
+    QTRY_VERIFY(editor.texts().size() == 3 && editor.texts().last()->hasActiveFocus());
+    QCOMPARE(editor.texts()[1]->property("text"), "?two");
+
+    editor.screen->remove(1);
+    QVERIFY(editor.button("撤销"));
+    editor.back();
+    QTRY_VERIFY(editor.button("保留并离开"));
+    editor.click("保留并离开");
+    QTRY_VERIFY(editor.closed.done());
+    QVERIFY(!editor.button("撤销"));
+    QCOMPARE(editor.stored(), "one!\n\n![duck](media:1)\n\n?two");
+  }
+
   void theTextFollowsWhenAScreenReaderMovesAPhoto() {
     TestClock clock("2025-03-01T08:30");
     Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});

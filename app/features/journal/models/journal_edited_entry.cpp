@@ -1,5 +1,7 @@
 #include "features/journal/models/journal_edited_entry.h"
 
+#include "features/journal/models/journal_text_lines.h"
+
 // A text alone keeps its first and last blanks: some begin with an indent.
 JournalEditedEntry::JournalEditedEntry(const JournalEntry& entry)
     : draft(entry), doc(JournalRichDoc::parse(entry.body, int(entry.media.size()))) {
@@ -55,12 +57,30 @@ int JournalEditedEntry::insert(const QList<JournalMedia>& added, int text, qsize
   return position + int(added.size());
 }
 
-void JournalEditedEntry::remove(int attachment) {
+JournalEditedEntry::Removed JournalEditedEntry::remove(int attachment) {
+  const Removed removed{media[attachment], caption(attachment),
+                        withoutBlanksAtEnd(texts()[attachment]).toString(),
+                        withoutBlanksAtStart(texts()[attachment + 1]).toString(), keys[attachment]};
   auto rest = media;
   rest.removeAt(attachment);
   keys.removeAt(attachment + 1);
   take(doc.removeMediaBlockAt(attachment), rest);
   commit();
+  return removed;
+}
+
+// Something may have been written there meanwhile.
+int JournalEditedEntry::putBack(const Removed& removed) {
+  const auto place = keys.indexOf(removed.key);
+  const int text = int(place < 0 ? keys.size() - 1 : place);
+  const QString& now = texts()[text];
+  const auto cursor = now.endsWith(removed.below)     ? now.size() - removed.below.size()
+                      : now.startsWith(removed.above) ? removed.above.size()
+                                                      : now.size();
+  keys[text] = ++lastKey;  // the field that shows them together goes, even from under the cursor
+  const int next = insert({removed.media}, text, cursor);
+  setCaption(next - 1, removed.caption);
+  return next;
 }
 
 void JournalEditedEntry::move(int attachment, bool up) {

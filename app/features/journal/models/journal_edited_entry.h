@@ -26,7 +26,15 @@ class JournalEditedEntry {
 
   // Gives the text that follows them.
   int insert(const QList<JournalMedia>& added, int text, qsizetype cursor);
-  void remove(int attachment);
+
+  struct Removed {
+    JournalMedia media;
+    QString caption, above, below;  // the texts beside it
+    int key;                        // of the text in which they have come together
+  };
+  Removed remove(int attachment);
+  int putBack(const Removed& removed);  // gives the text that follows it
+
   void move(int attachment, bool up);  // by one paragraph, or past its neighbour
   bool canMove(int attachment, bool up) const;
 

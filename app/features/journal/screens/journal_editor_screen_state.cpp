@@ -4,7 +4,6 @@
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/composed_word.h"
 #include "core/runtime/failure.h"
-#include "features/journal/models/journal_text_lines.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/screens/journal_photo_editor_screen_state.h"
@@ -129,6 +128,7 @@ QVariantMap JournalEditorScreenState::attachmentRow(int attachment) const {
 void JournalEditorScreenState::note(bool isChanged) {
   if (!isChanged || ended) return;
   unkept = true;
+  justRemoved = false;
   state = Changed;
   error.clear();
   pause.once(400ms);
@@ -189,10 +189,31 @@ void JournalEditorScreenState::move(int attachment, bool up) {
 }
 
 void JournalEditorScreenState::remove(int attachment) {
-  const auto above = withoutBlanksAtEnd(edited.texts()[attachment]).size();
-  edited.remove(attachment);
+  const auto removed = edited.remove(attachment);
   note(true);
-  emit writeAt(attachment, int(above));  // where the texts have come together
+  justRemoved = true;
+  emit writeAt(attachment, int(removed.above.size()));  // where the texts have come together
+
+  snackBars()->clear();
+  offer = removed.media.kind == JournalMediaKind::video ? tr("已移除视频") : tr("已移除照片");
+  connect(route(), &Route::closed, this, &JournalEditorScreenState::endOffer, Qt::UniqueConnection);
+  snackBars()->showWithPill(offer, tr("撤销"), [self = QPointer(this), removed] {
+    if (!self) return;
+    const int next = self->edited.putBack(removed);
+    self->note(true);
+    emit self->writeAt(next, 0);
+  });
+}
+
+bool JournalEditorScreenState::takeBack() {
+  if (!justRemoved || snackBars()->text() != offer) return false;
+  snackBars()->run();
+  return true;
+}
+
+// With the page, and with all that changes the entry meanwhile.
+void JournalEditorScreenState::endOffer() {
+  if (snackBars()->text() == offer) snackBars()->hide();
 }
 
 // --- Photos and videos
@@ -325,6 +346,7 @@ void JournalEditorScreenState::show(const std::exception& failure) {
 
 bool JournalEditorScreenState::begin() {
   if (busy || ended) return false;
+  endOffer();
   takeInComposedWord();
   busy = true;
   error.clear();

@@ -53,7 +53,8 @@ class JournalEditorScreenState : public ScreenState {
   Q_INVOKABLE void look(int attachment);                  // at it and the others, in full size
   Q_INVOKABLE Job<> editPhoto(int attachment);
   Q_INVOKABLE void move(int attachment, bool up);
-  Q_INVOKABLE void remove(int attachment);
+  Q_INVOKABLE void remove(int attachment);  // a short message offers the way back
+  Q_INVOKABLE bool takeBack();              // false when that was not the last change
 
   Q_INVOKABLE Job<> chooseDate();
   Q_INVOKABLE Job<> save();
@@ -84,6 +85,7 @@ class JournalEditorScreenState : public ScreenState {
   QString importing() const;
 
   void note(bool isChanged);
+  void endOffer();
   void showParts();
   QVariantMap textRow(int text) const;
   QVariantMap attachmentRow(int attachment) const;
@@ -112,6 +114,8 @@ class JournalEditorScreenState : public ScreenState {
   Status state = Opened;
   QString error;
   bool busy = false, unkept = false;
+  QString offer;  // the message that offers to put an attachment back
+  bool justRemoved = false;
   std::stop_source stop;
   qsizetype files = 0;  // that are being imported
   double imported = 0;

@@ -13,6 +13,7 @@ RichNoteField {
     minLines: part.row.lines
     enabled: !part.screen.busy
     onChanged: text => part.screen.setText(part.row.index, text)
+    onUndoing: event => event.accepted = part.screen.takeBack()
     onActiveFocusChanged: if (activeFocus) part.visited()
     Component.onCompleted: if (part.row.index === 0) part.visited()
 

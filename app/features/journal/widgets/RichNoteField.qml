@@ -18,6 +18,7 @@ FocusScope {
     readonly property bool isBlank: !area.preeditText && area.length === 0
 
     signal changed(string text)
+    signal undoing(event: var) // whoever accepts it has undone something newer than what was typed
 
     // What the buttons around the text do. The text has the focus afterwards.
     function apply(command: int) {
@@ -76,6 +77,7 @@ FocusScope {
             const bold = event.matches(StandardKey.Bold)
             event.accepted = bold || event.matches(StandardKey.Italic)
             if (event.accepted && !event.isAutoRepeat) typing.apply(bold ? JournalRichCommand.Bold : JournalRichCommand.Italic)
+            if (event.matches(StandardKey.Undo)) root.undoing(event)
         }
         Component.onCompleted: typing.input = area // from here on its document has the text that it was given
     }
