@@ -45,6 +45,7 @@ FocusScope {
 
     signal refresh()
 
+    function scrollTo(part: Item) { body.scrollTo(columnView.contentItem.mapFromItem(part, 0, 0).y) }
     function askRefresh() { refresher.ask() } // as F5 does: the user sees that it goes on
 
     Keys.onPressed: event => {

@@ -95,7 +95,10 @@ class CloudSyncScreenTest : public QObject {
     all.service.changeEntry(id, {{"body", "看鸭子和鹅"}});
     all.sync();
 
-    all.click("在公园看鸭子");
+    QTRY_VERIFY(window.button("冲突 1 条"));
+    window.button("冲突 1 条")->forceActiveFocus(Qt::TabFocusReason);
+    window.press(Qt::Key_Return);  // leads to the entry
+    window.press(Qt::Key_Return);
     all.click("对照两份修改");
     QTRY_VERIFY(all.field("合并后的正文"));
     all.field("合并后的正文")->forceActiveFocus();

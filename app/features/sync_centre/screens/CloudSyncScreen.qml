@@ -9,16 +9,26 @@ CloudPage {
     shows: screen
 
     TandriPage {
+        id: page
         anchors.fill: parent
         title: qsTr("同步中心")
         loads: root.screen
         loadError: qsTr("暂时无法读取同步状态")
 
-        CloudSyncOverview { screen: root.screen }
+        CloudSyncOverview {
+            screen: root.screen
+            onReview: {
+                review.takeFocus()
+                page.scrollTo(review)
+            }
+        }
         CloudSyncSettings { screen: root.screen }
         CloudCareSection { screen: root.screen }
         CloudBabiesSection { screen: root.screen }
-        CloudReviewSection { screen: root.screen }
+        CloudReviewSection {
+            id: review
+            screen: root.screen
+        }
         TandriFootnote { text: qsTr("暂停同步不会删除云端副本；已经发出的请求仍可能完成。") }
     }
 }

@@ -9,6 +9,8 @@ Column {
 
     required property CloudSyncScreenState screen
 
+    function takeFocus() { list.nextItemInFocusChain().forceActiveFocus(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason) }
+
     visible: screen.entriesToCheck.count > 0
     Layout.fillWidth: true
 
@@ -20,6 +22,7 @@ Column {
         width: parent.width
 
         LazyColumn {
+            id: list
             width: parent.width
             model: root.screen.entriesToCheck
 

@@ -22,6 +22,8 @@ Column {
 
     property bool lasting: false // a run has gone on for some time
 
+    signal review() // of what waits for the user
+
     Layout.fillWidth: true
     spacing: 12
 
@@ -45,10 +47,14 @@ Column {
             Count {
                 label: qsTr("冲突")
                 count: root.screen.conflicts
+                tappable: count > 0
+                onTap: root.review()
             }
             Count {
                 label: qsTr("受阻")
                 count: root.screen.blocked
+                tappable: count > 0
+                onTap: root.review()
             }
         }
     }
