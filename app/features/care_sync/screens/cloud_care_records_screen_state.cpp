@@ -67,7 +67,8 @@ static QString titleOf(const QString& kind, bool deleted) {
 
 static QVariantMap contentOf(const Records<CloudCareRecord>& all, qsizetype place) {
   const CloudCareRecord& record = *all[place];
-  const QString details = careDetails(record);
+  QStringList details{careTime(record), careDetails(record)};
+  details.removeAll("");
   const bool beginsDay = place == 0 || careDay(*all[place - 1]) != careDay(record);
   return {{"day", beginsDay ? careDay(record) : QString()},
           {"icon", careIcon(record.kind)},
@@ -75,7 +76,7 @@ static QVariantMap contentOf(const Records<CloudCareRecord>& all, qsizetype plac
                    : record.kind == "mother_care" ? "mother"
                                                   : "baby"},
           {"title", titleOf(record.kind, record.deletedAt.has_value())},
-          {"details", careTime(record) + (details.isEmpty() ? QString() : " · " + details)},
+          {"details", details.join(" · ")},
           {"version", "v" + QString::number(record.version)}};
 }
 

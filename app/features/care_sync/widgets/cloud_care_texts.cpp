@@ -40,6 +40,8 @@ QString careDay(const CloudCareRecord& record) {
   return isPlan(record) ? careTitle(record.kind) : record.timeHere().toString("yyyy.MM.dd");
 }
 QString careTime(const CloudCareRecord& record, const QString& form) {
+  if (record.kind == "fetal_growth")  // an exam has a day only
+    return record.timeHere().toString(QString(form).remove("HH:mm").trimmed());
   if (!isPlan(record)) return record.timeHere().toString(form);
   return QTime(record.payload.at("hour").get<int>(), record.payload.at("minute").get<int>())
       .toString("HH:mm");
@@ -63,7 +65,7 @@ static QStringList detailsOfKind(const CloudCareRecord& record) {
   const QString& kind = record.kind;
   if (kind == "feeding" && !text("amount_ml").isEmpty()) return {text("amount_ml") + " ml"};
   if (kind == "fetal_movement" && !text("kick_count").isEmpty())
-    return {AppText::translate("{0} 次", {text("kick_count")})};
+    return {AppText::fill(AppText::tr("{0} 次", "kicks"), {text("kick_count")})};
   if (kind == "mother_care") return {text("value")};
   if (kind == "measurement") {
     const auto metric = fromStoredOrDefault<BabyMetric>(text("metric"));
