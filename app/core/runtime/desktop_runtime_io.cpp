@@ -5,16 +5,18 @@
 
 #include <QDir>
 #include <QStandardPaths>
+#include <algorithm>
 #include <clocale>
 #include <stdexcept>
 
 #include "core/runtime/private_folder.h"
 
-// What is in the memory, a password perhaps, comes into no file when the program crashes.
+// What is in the memory, a password perhaps, comes into no file when the program crashes. A limit of 1 also
+// holds where crashes are piped to a reporter, which 0 does not stop.
 static void dumpNoCores() {
   rlimit cores{};
   getrlimit(RLIMIT_CORE, &cores);
-  cores.rlim_cur = 0;
+  cores.rlim_cur = std::min<rlim_t>(1, cores.rlim_max);
   setrlimit(RLIMIT_CORE, &cores);
 }
 
