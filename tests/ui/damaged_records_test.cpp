@@ -81,11 +81,21 @@ class DamagedRecordsTest : public QObject {
     QVERIFY(count("mother_care_record") > 450 && count("mother_care_record") < 500);
 
     // Care records that the cloud has too come back from there.
-    AppDatabase::instance().execute(
-        "INSERT INTO cloud_care_binding (id, scope, baby_id) VALUES (1, 's', 'b')");
+    const auto share = [] {
+      AppDatabase::instance().execute(
+          "INSERT INTO cloud_care_binding (id, scope, baby_id) VALUES (1, 'shared', 'b')");
+    };
+    share();
     damage("note 400;");
     QVERIFY(!DatabaseFile::instance().beginAnew().isEmpty());
     QCOMPARE(count("session"), 0);
+
+    // The journal comes along even when nobody can tell whether it has them.
+    share();
+    AppDatabase::instance().execute("INSERT INTO journal_identity (key, value) VALUES ('baby', 'b')");
+    damage("shared");
+    QVERIFY(!DatabaseFile::instance().beginAnew().isEmpty());
+    QCOMPARE(count("journal_identity"), 1);
   }
 };
 

@@ -58,8 +58,12 @@ static constexpr auto otherTables = std::to_array<const char*>(
 // Without their links, care records that are in the cloud would be sent there a second time.
 static bool sharesCare(SqliteDatabase& database) {
   const auto isUsed = [&](const char* table) {
-    return tableExists(database, table) &&
-           database.read<bool>(std::string("SELECT EXISTS (SELECT 1 FROM ") + table + ")");
+    try {
+      return tableExists(database, table) &&
+             database.read<bool>(std::string("SELECT EXISTS (SELECT 1 FROM ") + table + ")");
+    } catch (const DatabaseError&) {
+      return true;  // perhaps: nobody can tell any more
+    }
   };
   return isUsed("cloud_care_binding") || isUsed("cloud_care_link");
 }
