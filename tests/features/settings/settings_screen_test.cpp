@@ -8,6 +8,7 @@
 #include "features/mother/providers/hospital_contact_provider.h"
 #include "features/pregnancy/providers/sessions_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 #include "support/full_disk.h"
 #include "support/test_clock.h"
@@ -163,6 +164,9 @@ class SettingsScreenTest : public QObject {
     SettingsScreenState page;
     QCOMPARE(page.weeks(), weeks.isEmpty() ? "" : "当前约孕 " + weeks + " 周");
     QCOMPARE(page.subtitle(), weeks.isEmpty() ? "填写预产期后，会显示当前孕周。" : page.weeks());
+    holderOf(careStageProvider).save(CareStage::parenting);
+    holderOf(babyBirthDateProvider).save(QDate(2025, 2, 20));
+    QCOMPARE(page.weeks(), "");
   }
 
   void lookingAtADateDoesNotChangeIt() {

@@ -50,15 +50,13 @@ TandriPage {
                     screen: root.screen
                 }
                 TandriRow {
-                    readonly property bool over: root.screen.parenting && root.screen.birthDate // no week is counted any more
-
                     leading: TandriIconTile {
                         icon: "event_available"
                         tint: Theme.palette.primarySoft
                         foreground: Theme.palette.primary
                     }
                     title: qsTr("预产期")
-                    subtitle: !root.screen.dueDate ? qsTr("未设置") : root.screen.dueDate + (over ? "" : " · " + root.screen.weeks)
+                    subtitle: !root.screen.dueDate ? qsTr("未设置") : root.screen.dueDate + (root.screen.weeks ? " · " + root.screen.weeks : "")
                     trailing: TandriTextButton {
                         text: root.screen.dueDate ? qsTr("修改") : qsTr("设置")
                         Accessible.description: qsTr("预产期")

@@ -102,7 +102,8 @@ QString SettingsScreenState::birthDate() { return dateText(watch(babyBirthDatePr
 QString SettingsScreenState::weeks() {
   watch(todayProvider);
   const auto due = watch(dueDateProvider);
-  if (!due) return {};
+  const bool born = parenting() && watch(babyBirthDateProvider);
+  if (!due || born) return {};
   const qint64 days = (Instant(*due) - Instant::now()) / std::chrono::days(1);
   return AppText::translate("当前约孕 {0} 周", {std::clamp<qint64>((280 - days) / 7, 0, 42)});
 }
