@@ -140,6 +140,19 @@ class QuickSheetsTest : public QObject {
     QVERIFY(!data().diapers[0]->stoolColor);
   }
 
+  void aTimeChosenForABottleIsSeenBeforeABreastFeedingIsNotedWithIt() {
+    TestClock clock("2025-03-01T03:00");
+    Night night(clock);
+    night.feeding();
+    night.click("15分钟前");
+    night.click("亲喂左右计时");
+    night.click("30分钟前");
+    clock.pass(1s);
+    QTest::qWait(20);
+    night.click("10 分钟");
+    QCOMPARE(data().feedings[0]->feedTime.toString("HH:mm"), "02:30");
+  }
+
   void theEditorKnowsTheChosenTimeAndSaysWhatItStored() {
     TestClock clock("2025-03-01T03:00");
     Night night(clock);
