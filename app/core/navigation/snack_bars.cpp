@@ -15,6 +15,7 @@ void SnackBars::showWithAction(QString text, QString label, Run run) {
   add({std::move(text), std::move(label), {}, std::move(run)});
 }
 void SnackBars::showWithPill(QString text, QString label, Run run) {
+  clear();
   add({std::move(text), {}, std::move(label), std::move(run)});
 }
 

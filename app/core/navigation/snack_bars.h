@@ -23,7 +23,7 @@ class SnackBars : public QObject {
   Q_INVOKABLE void show(QString text);
   void showAtOnce(QString text);  // in place of all others: one for each tap would queue up
   void showWithAction(QString text, QString label, Run run);
-  void showWithPill(QString text, QString label, Run run);
+  void showWithPill(QString text, QString label, Run run);  // at once too
 
   bool shown() const { return !waiting.empty(); }
   QString text() const { return shown() ? waiting.front().text : QString(); }

@@ -44,7 +44,6 @@ bool CareTaps::run(const Change& change, const Refused& refused, const QString& 
 
 void CareTaps::offerUndo(const QString& saved, Change undo) {
   auto* const messages = Navigator::instance().snackBars();
-  messages->clear();
   messages->showWithPill(saved, AppText::translate("撤销"), [this, saved, undo = std::move(undo)] {
     if (current)
       offerUndo(saved, undo);  // the offer came up under the finger of a double tap

@@ -123,7 +123,6 @@ void SettingsScreenState::clearBirthDate() {
   saveBirthDate({}, QT_TR_NOOP("清除失败，请重试"));
   if (!before || read(babyBirthDateProvider)) return;
   auto* const messages = snackBars();
-  messages->clear();
   messages->showWithPill(tr("已清除宝宝出生日期"), tr("撤销"), [messages, before] {
     saveSettings(messages, [&] { holderOf(babyBirthDateProvider).save(before); });
   });
