@@ -41,8 +41,8 @@ static Records<CloudCareRecord> newestFirst(Records<CloudCareRecord> records) {
 
 Job<> CloudCareRecordsScreenState::refresh() {
   const int mine = ++newest;
-  notice = nullptr;               // it may have asked for this
-  if (!working) service.reset();  // the user may have signed in anew
+  notice = nullptr;                 // it may have asked for this
+  if (!working()) service.reset();  // the user may have signed in anew
   reading = true;
   readConflicts();
   std::optional<Records<CloudCareRecord>> found;
@@ -149,13 +149,7 @@ void CloudCareRecordsScreenState::showConflicts() {
 
 // --- Actions, one at a time
 
-void CloudCareRecordsScreenState::begin() {
-  working = true;
-  emit changed();
-}
-
 void CloudCareRecordsScreenState::end(std::function<QString()> text) {
-  working = false;
   notice = std::move(text);
   if (failed()) snackBars()->showAtOnce(notice());  // it has no place on the page then
   emit changed();
@@ -163,7 +157,7 @@ void CloudCareRecordsScreenState::end(std::function<QString()> text) {
 }
 
 Job<> CloudCareRecordsScreenState::saveHere() {
-  if (working || !all || all->isEmpty()) co_return;
+  if (working() || !all || all->isEmpty()) co_return;
   const auto records = *all;
   const bool agreed = co_await confirm([] {
     return Question{
@@ -172,9 +166,9 @@ Job<> CloudCareRecordsScreenState::saveHere() {
            "本机照护空间会绑定此账号和宝宝；提醒保持关闭。"),
         tr("确认保存")};
   });
-  if (!agreed || working) co_return;
+  if (!agreed || working()) co_return;
   notice = nullptr;
-  begin();
+  const auto work = startWork();
   std::function<QString()> outcome = [] { return tr("保存失败，本机原有记录未被覆盖"); };
   try {
     const CloudCareImportSummary summary = co_await sync().importRecords(records);
@@ -192,8 +186,8 @@ Job<> CloudCareRecordsScreenState::saveHere() {
 }
 
 Job<> CloudCareRecordsScreenState::checkRecovery() {
-  if (working) co_return;
-  begin();
+  if (working()) co_return;
+  const auto work = startWork();
   std::function<QString()> outcome = [] { return tr("暂时无法核对，原记录和待处理请求已保留"); };
   try {
     const int count = co_await sync().reconcileRecovery();
@@ -234,11 +228,11 @@ static QString changedMeanwhile() { return AppText::translate("记录已变化�
 
 Job<> CloudCareRecordsScreenState::accept(QString id) {
   const auto* found = find(id);
-  if (working || !found) co_return;
+  if (working() || !found) co_return;
   const CloudCareConflict conflict = *found;  // what the user has before him
   const bool agreed = co_await confirm([conflict] { return questionAbout(conflict); });
-  if (!agreed || working) co_return;
-  begin();
+  if (!agreed || working()) co_return;
+  const auto work = startWork();
   try {
     co_await sync().acceptRemote(conflict);
   } catch (const CloudFailure& failure) {
@@ -256,7 +250,7 @@ Job<> CloudCareRecordsScreenState::accept(QString id) {
 
 void CloudCareRecordsScreenState::keepLocal(const QString& id) {
   const auto* conflict = find(id);
-  if (working || !conflict) return;
+  if (working() || !conflict) return;
   try {
     sync().keepLocal(*conflict);
     notice = nullptr;  // of what was done before

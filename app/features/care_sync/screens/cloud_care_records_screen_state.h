@@ -15,7 +15,6 @@ class CloudCareRecordsScreenState : public CloudPageState {
   Q_PROPERTY(int toCheck READ toCheck NOTIFY changed)  // -1: they could not be read
   Q_PROPERTY(int further READ further NOTIFY changed)  // of them, beyond the conflicts that are listed
   Q_PROPERTY(bool reading MEMBER reading NOTIFY changed)
-  Q_PROPERTY(bool working MEMBER working NOTIFY changed)
   Q_PROPERTY(QString notice READ noticeText NOTIFY changed)  // how the last action ended; may be empty
   Q_PROPERTY(ListRows* records READ records CONSTANT)
   Q_PROPERTY(ListRows* conflicts READ conflicts CONSTANT)
@@ -46,7 +45,6 @@ class CloudCareRecordsScreenState : public CloudPageState {
 
  private:
   CloudCareSyncService& sync();
-  void begin();
   void end(std::function<QString()> text);
   void showRecords();
   void readConflicts();
@@ -60,7 +58,7 @@ class CloudCareRecordsScreenState : public CloudPageState {
   std::optional<int> conflictCount;
   std::vector<CloudCareConflict> shown;  // the newest conflicts, as the user sees them
   int newest = 0;                        // the last reading
-  bool reading = false, working = false;
+  bool reading = false;
   std::function<QString()> notice;
   ListRows recordRows, conflictRows;
 };
