@@ -7,6 +7,7 @@
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/shell/screens/tandri_shell_state.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 
@@ -135,6 +136,31 @@ class LiveTimerTest : public QObject {
     pass(clock, 1min);
     program.click("正在睡 · 2 小时 7 分钟");
     QTRY_VERIFY(program.shows("入睡 03/01 07:55"));  // the first tab has a card for it
+  }
+
+  void ofTwoMessagesTheNewerIsSeen() {
+    Program program;
+    program.start(0);
+    auto* gate = qobject_cast<AppModeGateState*>(program.app.navigator.routes().back()->screen());
+    auto* ofTab = qobject_cast<TandriShellState*>(gate->inner())->page(0)->snackBars();
+    auto* ofAll = program.app.navigator.snackBars();
+    const auto seen = [&] {
+      QStringList texts;
+      for (const QString text : {"one", "two", "three"}) {
+        const auto* item = TestWindow::find(
+            program.view.contentItem(), [&](QQuickItem* shown) { return shown->property("text") == text; });
+        qreal opacity = item ? 1 : 0;
+        for (; item; item = item->parentItem()) opacity *= item->opacity();
+        if (opacity > 0) texts += text;
+      }
+      return texts;
+    };
+    ofTab->show("one");
+    QTRY_COMPARE(seen(), QStringList("one"));
+    ofAll->show("two");
+    QTRY_COMPARE(seen(), QStringList("two"));
+    ofTab->showAtOnce("three");
+    QTRY_COMPARE(seen(), QStringList("three"));
   }
 
   void whatCannotBeSavedIsSaid() {
