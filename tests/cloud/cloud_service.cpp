@@ -176,12 +176,31 @@ CloudSession CloudService::signIn(const QString& email, const QString& deviceNam
           .expiresAt = state.sessions[token].expiresAt.toUtc()};
 }
 
+QByteArray headerOf(const ServiceRequest& request, const QByteArray& name) {
+  const auto found = request.headers.find(name);
+  return found == request.headers.end() ? QByteArray() : found->second;
+}
+
+ServiceReply fileReply(const ServiceRequest& request, const QByteArray& bytes, const QByteArray& type) {
+  ServiceReply reply{.headers = {{"Content-Type", type}, {"Cache-Control", "no-store"}}, .body = bytes};
+  const QByteArray range = headerOf(request, "range");
+  if (range.isEmpty()) return reply;
+  const auto ends = range.mid(qstrlen("bytes=")).split('-');
+  const qint64 first = ends.value(0).toLongLong(), last = ends.value(1).toLongLong();
+  if (ends.size() != 2 || first > last || last >= bytes.size()) throw Refusal{416, "invalid_range"};
+  reply.status = 206;
+  reply.headers["Content-Range"] =
+      "bytes " + range.mid(qstrlen("bytes=")) + '/' + QByteArray::number(bytes.size());
+  reply.body = bytes.mid(first, last - first + 1);
+  return reply;
+}
+
 // The ids in a path when it is the one of this pattern.
 static std::optional<std::vector<QString>> idsIn(const QStringList& words, const QStringList& pattern) {
   std::vector<QString> ids;
   if (pattern.size() != words.size()) return {};
   for (qsizetype i = 0; i < words.size(); i++) {
-    if (pattern[i] == "*" && cloudID(words[i]))
+    if ((pattern[i] == "*" && cloudID(words[i])) || pattern[i] == "#")
       ids.push_back(words[i]);
     else if (pattern[i] != words[i])
       return {};
@@ -223,7 +242,7 @@ ServiceReply CloudService::answer(const ServiceRequest& request) {
   static const auto routes = [] {
     std::vector<std::pair<QStringList, ServiceRoute>> all;
     for (const auto& family :
-         {accountRoutes(), babyRoutes(), careRoutes(), journalRoutes(), knowledgeRoutes()})
+         {accountRoutes(), babyRoutes(), careRoutes(), journalRoutes(), knowledgeRoutes(), mediaRoutes()})
       for (const auto& route : family) all.emplace_back(QString(route.line).split('/'), route);
     return all;
   }();
@@ -235,7 +254,8 @@ ServiceReply CloudService::answer(const ServiceRequest& request) {
       const ServiceCall call{.request = request,
                              .ids = std::move(*ids),
                              .session = admit(state, request, route.whom),
-                             .body = bodyOf(request)};
+                             .body = route.file ? Json() : bodyOf(request)};
+      if (route.file) return route.file(state, call);
       if (request.method != "GET" && route.onceOnly) return answerOnce(request, route, call);
       return jsonReply(200, route.answer(state, call));
     }

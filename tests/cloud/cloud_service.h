@@ -86,6 +86,9 @@ class CloudService {
   CloudJournal writeEntry(const QString& email, const QString& body);
   CloudJournal changeEntry(const QString& id, const Json& changes);  // members of its map
 
+  QString addMedia(const QString& email,
+                   const QByteArray& bytes);  // a PNG or an MP4, processed; gives its id
+
   // What only a faulty program does; empty at the end of each test.
   const QStringList& complaints() const { return faults; }
   void complain(const QString& fault);

@@ -16,6 +16,10 @@ static QStringList readersOf(const ServiceState& state, const CloudJournal& entr
   return readers;
 }
 
+bool mayRead(const ServiceState& state, const CloudJournal& entry, const QString& accountId) {
+  return readersOf(state, entry).contains(accountId);
+}
+
 void announce(ServiceState& state, const QString& entryId, const QStringList& accounts) {
   for (const QString& account : accounts) {
     ServiceFeed& feed = state.feeds[account];
@@ -51,7 +55,7 @@ static const CloudJournal& ownEntry(const ServiceState& state, const ServiceCall
 
 static Json readEntry(ServiceState& state, const ServiceCall& call) {
   const CloudJournal* const entry = findEntry(state, call.id());
-  if (!entry || !readersOf(state, *entry).contains(call.accountId())) throw Refusal{404, "not_found"};
+  if (!entry || !mayRead(state, *entry, call.accountId())) throw Refusal{404, "not_found"};
   return entry->toMap();
 }
 

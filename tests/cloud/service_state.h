@@ -3,6 +3,7 @@
 
 #include "core/cloud/cloud_baby.h"
 #include "core/cloud/cloud_deletion.h"
+#include "core/cloud/cloud_upload.h"
 #include "features/care_sync/models/cloud_care_record.h"
 #include "features/cloud_workspace/models/cloud_snapshot.h"
 
@@ -72,6 +73,26 @@ struct ServiceErasure {
   Instant requestedAt;
 };
 
+// A photo or video, from its first piece on.
+struct ServiceMedia {
+  QString ownerId;
+  CloudUploadInput input;
+  QByteArray token;
+  std::map<qint64, QByteArray> chunks;
+  QString state = "uploading", failureCode;
+  Instant expiresAt;
+  QString processing;  // the state of the asset; empty before it was asked for
+  qint64 attempts = 0;
+  std::optional<CloudAttachment> attachment;
+  std::map<QString, QByteArray> files;  // its renditions, by name
+};
+
+struct ServiceMediaGrant {
+  QByteArray session;
+  QString mediaId, variant;
+  Instant expiresAt;
+};
+
 // What the service keeps, in memory.
 struct ServiceState {
   qint64 catalogRevision = 1;
@@ -91,6 +112,9 @@ struct ServiceState {
   std::map<QString, ServiceSnapshot> snapshots;
   std::map<QString, ServiceErasureToken> erasureTokens;
   std::map<QString, ServiceErasure> erasures;  // by entry
+
+  std::map<QString, ServiceMedia> media;
+  std::map<QByteArray, ServiceMediaGrant> mediaGrants;  // by token
 
   std::map<QString, CloudCareRecord> careRecords;
   std::set<QString> forgottenCareRecords;  // nothing but their deletion is known any more

@@ -20,6 +20,7 @@ class ServiceTransport : public CloudTransport {
 
  private:
   void watch(const ServiceRequest& request);
+  Job<> handOver(CloudFile file, ServiceReply reply, Cancellation until);
 
   CloudService& service;
   const std::shared_ptr<ServiceLine> line;

@@ -5,7 +5,7 @@
 
 // A write before anybody is signed in.
 static CloudCall signedOut(const CloudWrite& write) {
-  return {.method = write.method, .path = write.path, .body = write.body, .key = write.key};
+  return {.method = write.method, .path = write.path, .body = write.body.toUtf8(), .key = write.key};
 }
 
 Job<CloudEmailChallenge> CloudApi::requestEmailCode(CloudWrite write) {
@@ -83,7 +83,7 @@ Job<CloudDeletionStatus> CloudApi::submitAccountDeletionReceipt(CloudSession ses
   const Json reply = co_await request({.method = "POST",
                                        .path = write.path,
                                        .session = session,
-                                       .body = write.body,
+                                       .body = write.body.toUtf8(),
                                        .key = write.key,
                                        .deletionReceiptOnly = true});
   co_return CloudDeletionStatus::fromMap(reply, session.accountId);

@@ -24,9 +24,14 @@ static CloudRequest dressed(const CloudCall& call, const CloudEndpoint& endpoint
   CloudRequest request{.method = call.method.toUtf8(),
                        .address = endpoint.uri(call.path, call.query),
                        .headers = {{"Accept", "application/json"}, {"Content-Type", "application/json"}},
-                       .body = call.body.value_or(QString()).toUtf8()};
+                       .body = call.body.value_or(QByteArray()),
+                       .until = call.until,
+                       .file = call.file,
+                       .limit = call.limit};
   if (call.session) request.headers["Authorization"] = "Bearer " + call.session->accessToken.toUtf8();
   if (call.key) request.headers["Idempotency-Key"] = call.key->toUtf8();
+  if (call.file) request.headers["Accept"] = call.file->type;
+  for (const auto& [name, value] : call.headers) request.headers[name] = value;
   return request;
 }
 
@@ -60,7 +65,7 @@ Job<Json> CloudApi::write(CloudSession session, CloudWrite write, std::function<
   co_return co_await request({.method = write.method,
                               .path = write.path,
                               .session = session,
-                              .body = write.body,
+                              .body = write.body.toUtf8(),
                               .key = write.key,
                               .guard = std::move(guard)});
 }

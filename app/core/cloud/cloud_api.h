@@ -17,9 +17,14 @@ struct CloudCall {
   QString method, path;
   std::optional<CloudSession> session;  // none: nobody is signed in
   CloudQuery query;
-  std::optional<QString> body, key;
+  std::optional<QByteArray> body;
+  std::optional<QString> key;
   std::function<void()> guard;       // fails when no answer is wanted any more; may be empty
   bool deletionReceiptOnly = false;  // by a session that may only still ask about its account's deletion
+  CloudHeaders headers;              // besides ours, or in their place
+  std::optional<CloudFile> file;     // what is asked for, instead of JSON
+  Cancellation until;
+  std::chrono::seconds limit{20};
 };
 
 // The client of the cloud service, and what it can ask about the account itself: all else is asked through a

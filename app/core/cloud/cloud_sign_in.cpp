@@ -28,11 +28,17 @@ Job<Json> CloudSignIn::ask(const QString& path, const Json& question) {
   return api->request({.method = "POST",
                        .path = path,
                        .session = session,
-                       .body = writeJson(question),
+                       .body = writeJson(question).toUtf8(),
                        .guard = whenAnswered()});
 }
 
 Job<Json> CloudSignIn::write(const CloudWrite& write) { return api->write(session, write, whenAnswered()); }
+
+Job<Json> CloudSignIn::send(CloudCall call) {
+  call.session = session;
+  call.guard = whenAnswered();
+  return api->request(std::move(call));
+}
 
 Job<qint64> CloudSignIn::restoreGeneration() {
   const Json reply = co_await get("/v1/sync/status");

@@ -15,4 +15,22 @@ CloudResponse CloudResponse::read(int status, const QByteArray& contentType, con
   throw CloudFailure("invalid_response");
 }
 
+bool CloudResponse::beginsFile(const CloudFile& file, int status, const CloudHeaders& headers) {
+  if (status != file.status) {
+    if (status >= 200 && status < 300) throw CloudFailure("invalid_response");
+    return false;
+  }
+  const auto header = [&](const QByteArray& name) {
+    const auto found = headers.find(name.toLower());
+    return found == headers.end() ? QByteArray() : found->second;
+  };
+  const QByteArray encoding = header("content-encoding");
+  bool right = header("content-length") == QByteArray::number(file.bytes) &&
+               header("content-type").split(';').first().trimmed().toLower() == file.type &&
+               (encoding.isEmpty() || encoding == "identity");
+  for (const auto& [name, value] : file.headers) right = right && header(name) == value;
+  if (!right) throw CloudFailure("invalid_response");
+  return true;
+}
+
 const Provider<CloudTransport> cloudTransportProvider([] { return std::make_unique<IoCloudTransport>(); });

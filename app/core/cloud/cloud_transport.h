@@ -10,12 +10,24 @@
 
 using CloudHeaders = std::map<QByteArray, QByteArray>;
 
+// A file that is asked for. It is handed over piece by piece, as it comes, and only when the reply begins as
+// it has to.
+struct CloudFile {
+  qint64 bytes;                                       // that have to come
+  QByteArray type;                                    // "video/mp4"
+  std::function<void(const QByteArray& piece)> take;  // what it throws ends the request
+  int status = 200;                                   // 206: a part of a file
+  CloudHeaders headers;                               // what else the reply has to carry, to the letter
+};
+
 struct CloudRequest {
   QByteArray method;
   QUrl address;
   CloudHeaders headers;
   QByteArray body;
   Cancellation until;
+  std::optional<CloudFile> file;   // then there is no JSON in an answer, only in a refusal
+  std::chrono::seconds limit{20};  // for a whole answer; of a file and of a body for each piece
 };
 
 // What the service answered, also when it refused: a JSON object.
@@ -27,6 +39,10 @@ struct CloudResponse {
 
   // Fails with a CloudFailure unless this is what the cloud may answer.
   static CloudResponse read(int status, const QByteArray& contentType, const QByteArray& bytes);
+
+  // Whether the file that was asked for follows, or else a refusal. Fails when it is neither. Names of
+  // headers are in lower case.
+  static bool beginsFile(const CloudFile& file, int status, const CloudHeaders& headers);
 };
 
 // One exchange with the cloud service. No write is repeated, no redirect followed, nothing remembered;

@@ -10,8 +10,6 @@
 
 using namespace std::chrono_literals;
 
-static constexpr auto limit = 20s;  // for all of it: a service that keeps sending a little is slow too
-
 namespace {
 
 struct NoCookies : QNetworkCookieJar {
@@ -53,10 +51,15 @@ IoCloudTransport::IoCloudTransport() {
 
 // The machine slept, or is in another network: then a connection is dead, and nobody says so.
 void IoCloudTransport::connectAnew() {
-  if (network) QTimer::singleShot(2 * limit, network, &QObject::deleteLater);  // no request lasts so long
-  network = new QNetworkAccessManager(this);
+  closeUnused(std::exchange(network, new QNetworkAccessManager(this)));
   network->setCookieJar(new NoCookies);
   lastUsed = Instant::now();
+}
+
+// Goes with its last request.
+void IoCloudTransport::closeUnused(QNetworkAccessManager* connections) {
+  if (connections && connections != network && !connections->findChild<QNetworkReply*>())
+    connections->deleteLater();
 }
 
 QNetworkReply* IoCloudTransport::start(const CloudRequest& asked, QIODevice* body) {
@@ -93,47 +96,89 @@ static Job<bool> finished(QNetworkReply* reply) {
   return end.job();
 }
 
+static CloudHeaders headersOf(const QNetworkReply& reply) {
+  CloudHeaders headers;
+  for (const auto& [name, value] : reply.rawHeaderPairs()) headers[name.toLower()] = value;
+  return headers;
+}
+
 Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   OneWay body(request.body);
   QByteArray received;
-  const char* broken = nullptr;  // why it was ended from this side
+  std::optional<bool> fileFollows;  // once the reply has begun
+  qint64 missing = request.file ? request.file->bytes : 0;
+  std::exception_ptr broken;  // why it was ended from this side
 
   if (Instant::now() - lastUsed > 10s) connectAnew();
-  const auto* const connections = network;
+  auto* const connections = network;
   const QPointer<QNetworkReply> reply = start(request, &body);
   const auto close = qScopeGuard([&] { delete reply.get(); });
   auto end = finished(reply);
-  const auto abort = [&](const char* why) {
+  const auto abort = [&](std::exception_ptr why) {
     if (!broken) broken = why;
     if (reply) reply->abort();
   };
+  const auto fail = [&](const char* code) { abort(std::make_exception_ptr(CloudFailure(code))); };
+
+  Timer timer;
+  connect(&timer, &Timer::timeout, reply, [&] {
+    fail("timeout");
+    if (network == connections) connectAnew();
+  });
+  timer.once(request.limit);
+  const auto goesOn = [&] {  // a slow line is not a broken one
+    lastUsed = Instant::now();
+    timer.once(request.limit);
+  };
+
   const auto read = [&] {
-    received += reply->read(CloudResponse::mostBytes + 1 - received.size());
-    if (received.size() > CloudResponse::mostBytes) abort("invalid_response");
+    if (!fileFollows || broken) return;
+    if (!*fileFollows) {
+      received += reply->read(CloudResponse::mostBytes + 1 - received.size());
+      if (received.size() > CloudResponse::mostBytes) fail("invalid_response");
+      return;
+    }
+    const QByteArray piece = reply->readAll();
+    if (piece.isEmpty()) return;
+    missing -= piece.size();
+    goesOn();
+    try {
+      require(missing >= 0, "invalid_response");
+      request.file->take(piece);
+    } catch (...) {
+      abort(std::current_exception());
+    }
   };
   reply->setReadBufferSize(256 * 1024);
   connect(reply, &QNetworkReply::readyRead, reply, read);
   connect(reply, &QNetworkReply::metaDataChanged, reply, [&] {
     const auto announced = reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
-    if (announced > CloudResponse::mostBytes) abort("invalid_response");
+    const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+    try {
+      fileFollows = request.file && CloudResponse::beginsFile(*request.file, status, headersOf(*reply));
+    } catch (const CloudFailure&) {
+      return abort(std::current_exception());
+    }
+    if (!*fileFollows && announced > CloudResponse::mostBytes) fail("invalid_response");
   });
-
-  Timer timer;
-  connect(&timer, &Timer::timeout, reply, [&] {
-    abort("timeout");
-    if (network == connections) connectAnew();
+  connect(reply, &QNetworkReply::uploadProgress, reply, [&](qint64 sent) {
+    if (sent > 0 && !fileFollows) goesOn();
   });
-  timer.once(limit);
-  const auto cancelling = request.until.onCancel([&] { abort("cancelled"); });
+  const auto cancelling = request.until.onCancel([&] { fail("cancelled"); });
 
   co_await std::move(end);
-  if (broken) throw CloudFailure(broken);
-  lastUsed = Instant::now();
-  if (const auto time = timeOf(*reply)) ahead = lastUsed - *time;
-  received += reply->readAll();
+  read();
+  const bool heard = answered(*reply);
   const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-  if (!answered(*reply) || !status) throw CloudFailure("network_unavailable");
   const QByteArray type = reply->rawHeader("Content-Type");
+  const auto time = timeOf(*reply);
+  delete reply.get();
+  closeUnused(connections);
+  if (broken) std::rethrow_exception(broken);
+  lastUsed = Instant::now();
+  if (time) ahead = lastUsed - *time;
+  if (!heard || !status || (fileFollows == true && missing)) throw CloudFailure("network_unavailable");
+  if (fileFollows == true) co_return CloudResponse{status, Json::object()};
   if (received.size() < 64 * 1024) co_return CloudResponse::read(status, type, received);
   // A page of a thousand records would stop the window.
   co_return co_await inBackground([=] { return CloudResponse::read(status, type, received); });

@@ -12,6 +12,7 @@ class IoCloudTransport : public CloudTransport {
 
  private:
   void connectAnew();
+  void closeUnused(QNetworkAccessManager* connections);
   QNetworkReply* start(const CloudRequest& request, QIODevice* body);
 
   QNetworkAccessManager* network = nullptr;  // with its connections

@@ -198,6 +198,69 @@ class CloudTransportTest : public QObject {
     QVERIFY(all.resultOf(request).startsWith("404"));
   }
 
+  void aFileComesPieceByPiece_data() {
+    QTest::addColumn<ServiceReply>("reply");
+    QTest::addColumn<QString>("result");
+    const auto add = [](
+                         const char* name, const char* result,
+                         std::function<void(ServiceReply&)> change = [](ServiceReply&) {}) {
+      ServiceReply reply{.headers = {{"Content-Type", "video/mp4"}, {"Cache-Control", "no-store"}},
+                         .body = QByteArray(5'000'000, 'v')};
+      change(reply);
+      QTest::newRow(name) << reply << result;
+    };
+    add("all of it", "200 {}");
+    add("refused", R"(403 {"error":"no"})",
+        [](auto& it) { it = {.status = 403, .body = R"({"error":"no"})"}; });
+    add("one byte less", "invalid_response", [](auto& it) { it.body.chop(1); });
+    add("a part of it", "invalid_response", [](auto& it) { it.status = 206; });
+    add("another type", "invalid_response", [](auto& it) { it.headers["Content-Type"] = "image/png"; });
+    add("to be kept", "invalid_response", [](auto& it) { it.headers["Cache-Control"] = "public"; });
+    add("broken off", "network_unavailable", [](auto& it) { it.cut = 4'000'000; });
+  }
+  void aFileComesPieceByPiece() {
+    QFETCH(ServiceReply, reply);
+    QFETCH(QString, result);
+    Setting all;
+    qint64 taken = 0, largest = 0;
+    CloudRequest request = all.request();
+    request.file = {.bytes = 5'000'000,
+                    .type = "video/mp4",
+                    .take =
+                        [&](const QByteArray& piece) {
+                          taken += piece.size();
+                          largest = std::max<qint64>(largest, piece.size());
+                        },
+                    .headers = {{"Cache-Control", "no-store"}}};
+    all.service.next("GET").answer(reply);
+    QCOMPARE(all.resultOf(request), result);
+    QCOMPARE(taken, result == "200 {}" ? 5'000'000 : reply.cut.value_or(0));
+    QVERIFY(largest < 1'000'000);
+
+    request.file->take = [](const QByteArray&) { throw CloudFailure("local_storage_failed"); };
+    all.service.next("GET").answer(reply);
+    if (taken) QCOMPARE(all.resultOf(request), "local_storage_failed");
+  }
+
+  void aSlowFileArrivesAllTheSame() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    qint64 taken = 0;
+    CloudRequest request = all.request();
+    request.file = {
+        .bytes = 60, .type = "video/mp4", .take = [&](const QByteArray& it) { taken += it.size(); }};
+    all.service.next("GET")
+        .answer({.headers = {{"Content-Type", "video/mp4"}}, .body = QByteArray(60, 'v')})
+        .drip();
+    all.asker.ask(request);
+    QTRY_COMPARE(all.service.requests.size(), 1u);
+    for (int second = 1; second <= 60; ++second) {
+      clock.pass(1s);
+      QTRY_COMPARE(taken, second);
+    }
+    QTRY_COMPARE(all.asker.result, "200 {}");
+  }
+
   void whoeverAskedCanEndIt() {
     Setting all;
     all.service.next("GET").drip();

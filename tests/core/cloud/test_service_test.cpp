@@ -45,7 +45,7 @@ class TestServiceTest : public QObject {
       return ask({.method = "GET", .path = path, .query = query});
     }
     Json send(const CloudWrite& write) const {
-      return ask({.method = write.method, .path = write.path, .body = write.body, .key = write.key});
+      return ask({.method = write.method, .path = write.path, .body = write.body.toUtf8(), .key = write.key});
     }
     CloudWrite save(const QString& id, qint64 version, const QString& body = "a day") const {
       CloudJournal entry{.id = id,
@@ -63,10 +63,11 @@ class TestServiceTest : public QObject {
       return CloudWrite::make("POST", "/v1/journal/" + id + '/' + operation, {{"base_version", version}});
     }
     Json settle(const QString& id, const CloudWrite& write, const QString& operation = "save") const {
-      return ask({.method = "POST",
-                  .path = "/v1/journal/" + id + "/settle",
-                  .body = writeJson(
-                      {{"key", write.key}, {"request_hash", write.digest()}, {"operation", operation}})});
+      return ask(
+          {.method = "POST",
+           .path = "/v1/journal/" + id + "/settle",
+           .body = writeJson({{"key", write.key}, {"request_hash", write.digest()}, {"operation", operation}})
+                       .toUtf8()});
     }
     CloudSyncPage changes(const std::optional<QString>& cursor = {}) const {
       const Json reply = get("/v1/sync", cursor ? CloudQuery{{"cursor", *cursor}} : CloudQuery());
@@ -220,7 +221,8 @@ class TestServiceTest : public QObject {
     Setting all;
     const QString id = newCloudID(), path = "/v1/journal/" + id;
     const CloudWrite write = all.save(id, 0);
-    QCOMPARE(all.ask({.method = "PUT", .path = path, .body = write.body}), Json("400 invalid_request"));
+    QCOMPARE(all.ask({.method = "PUT", .path = path, .body = write.body.toUtf8()}),
+             Json("400 invalid_request"));
     all.send(write);
     CloudWrite other = all.save(id, 1);
     other.key = write.key;

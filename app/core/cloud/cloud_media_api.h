@@ -1,0 +1,13 @@
+#pragma once
+#include "core/cloud/cloud_sign_in.h"
+#include "core/cloud/cloud_upload.h"
+
+Job<CloudUploadStatus> uploadStatus(CloudSignIn& cloud, CloudUploadInput input);
+Job<std::optional<CloudUploadAsset>> uploadAsset(CloudSignIn& cloud, CloudUploadInput input);
+
+// For whom a photo or video is fetched: whoever may read this entry, or this post, of the community.
+struct CloudMediaReader {
+  std::optional<QString> entryId, postId;
+};
+Job<CloudMediaAccess> mediaAccess(CloudSignIn& cloud, QString mediaId, CloudMediaVariant variant,
+                                  CloudMediaReader reader);
