@@ -1,6 +1,7 @@
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/screens/cloud_preferences_screen_state.h"
+#include "features/cloud_import/screens/cloud_import_screen_state.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
@@ -9,6 +10,7 @@
 #include "features/sync_centre/screens/cloud_baby_profile_screen_state.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "pictures/screens.h"
+#include "support/test_journal.h"
 #include "ui/dialogs/choice_dialog_state.h"
 
 static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
@@ -164,8 +166,32 @@ static constexpr auto otherSettings =
     R"({"payload":{"baby_name":"豆豆","baby_gender":"girl","due_date":"2025-06-03","hospital_name":"市一医院",
         "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
+// What is copied from the local journal, and what stays there.
+static std::unique_ptr<ScreenState> history(int entries, bool selected) {
+  Workspace workspace;
+  const auto baby = workspace.own("豆豆");
+  const auto write = [](int day, const QString& text, JournalKind kind = JournalKind::baby) {
+    auto entry = newEntry(QDate(2025, 3, 1).addDays(-day));
+    entry.body = text;
+    entry.kind = kind;
+    if (day % 4 == 1) entry.media += storePhoto(day, {40, 30});
+    storeEntry(entry);
+  };
+  for (int day = 0; day < entries; ++day)
+    write(day,
+          day % 3 ? here
+                  : "第一次自己坐稳",
+          day == 2 ? JournalKind::mother : JournalKind::baby);
+  auto screen = std::make_unique<CloudImportScreenState>(workspace.store->scope.scope, baby.id, longName);
+  screen->selectAll(selected);
+  return screen;
+}
+
 Screens syncScreens() {
   return {
+      {"cloud_import_none", [] { return history(0, false); }},
+      {"cloud_import", [] { return history(300, false); }},
+      {"cloud_import_selected", [] { return history(300, true); }},
       {"sync_centre_off", newcomer},
       {"sync_centre", manyToCheck},
       {"sync_centre_recovering", recovering},
