@@ -4,6 +4,7 @@
 #include "features/cloud_import/screens/cloud_import_screen_state.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/sync_centre/screens/cloud_baby_dialog_state.h"
@@ -167,30 +168,41 @@ static constexpr auto otherSettings =
         "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
 // What is copied from the local journal, and what stays there.
-static std::unique_ptr<ScreenState> history(int entries, bool selected) {
+static std::unique_ptr<ScreenState> history(int entries, bool selected = false) {
   Workspace workspace;
-  const auto baby = workspace.own("豆豆");
-  const auto write = [](int day, const QString& text, JournalKind kind = JournalKind::baby) {
-    auto entry = newEntry(QDate(2025, 3, 1).addDays(-day));
-    entry.body = text;
-    entry.kind = kind;
-    if (day % 4 == 1) entry.media += storePhoto(day, {40, 30});
+  const QString babyId = workspace.own("豆豆").id;
+  for (int i = 0; i < entries; ++i) {
+    auto entry = newEntry(QDate(2025, 3, 1).addDays(-i));
+    entry.body = i % 3 ? here : "第一次自己坐稳";
+    if (i == 2) entry.kind = JournalKind::mother;
+    if (i % 4 == 1) entry.media += storePhoto(i, {40, 30});
     storeEntry(entry);
-  };
-  for (int day = 0; day < entries; ++day)
-    write(day,
-          day % 3 ? here
-                  : "第一次自己坐稳",
-          day == 2 ? JournalKind::mother : JournalKind::baby);
-  auto screen = std::make_unique<CloudImportScreenState>(workspace.store->scope.scope, baby.id, longName);
+  }
+  auto screen = std::make_unique<CloudImportScreenState>(workspace.store->scope.scope, babyId, longName);
   screen->selectAll(selected);
+  return screen;
+}
+
+static std::unique_ptr<ScreenState> editor(const QString& body, int photos = 0, bool stale = false) {
+  Workspace workspace;
+  CloudDraftStore drafts(*workspace.store);
+  const auto draft = drafts.openDraft(workspace.own("豆豆").id);
+  CloudJournal content = draft.journal;
+  content.body = body;
+  for (int i = 0; i < photos; ++i) content.mediaIds += newCloudID();
+  auto screen =
+      std::make_unique<CloudJournalEditorScreenState>(workspace.store, drafts.saveDraft(draft, content));
+  if (stale) {
+    screen->setProperty("stale", true);
+    screen->setProperty("saveAsNew", true);
+  }
   return screen;
 }
 
 Screens syncScreens() {
   return {
-      {"cloud_import_none", [] { return history(0, false); }},
-      {"cloud_import", [] { return history(300, false); }},
+      {"cloud_import_none", [] { return history(0); }},
+      {"cloud_import", [] { return history(300); }},
       {"cloud_import_selected", [] { return history(300, true); }},
       {"sync_centre_off", newcomer},
       {"sync_centre", manyToCheck},
@@ -235,6 +247,9 @@ Screens syncScreens() {
          return std::make_unique<CloudJournalDetailScreenState>(workspace.store->scope.scope,
                                                                 workspace.entry(here, inCloud, false, 3));
        }},
+      {"cloud_editor_new", [] { return editor({}); }},
+      {"cloud_editor", [] { return editor(here, 3); }},
+      {"cloud_editor_stale", [] { return editor(here, 0, true); }},
       {"choice",
        []() -> std::unique_ptr<ScreenState> {
          return std::make_unique<ChoiceDialogState>("face", [] {
