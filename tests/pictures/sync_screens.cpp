@@ -233,6 +233,15 @@ Screens syncScreens() {
   return {
       {"cloud_import_none", [] { return history(0); }},
       {"cloud_import", [] { return history(300); }},
+      {"cloud_import_waiting",
+       [] {
+         auto screen = history(20, true);
+         auto* page = static_cast<CloudImportScreenState*>(screen.get());
+         page->setProperty("confirmed", true);
+         const auto copied = page->copy();
+         while (!copied.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+         return screen;
+       }},
       {"cloud_import_selected", [] { return history(300, true); }},
       {"sync_centre_off", newcomer},
       {"sync_centre", manyToCheck},

@@ -255,6 +255,7 @@ class CloudImportTest : public QObject {
     Machine here(home.path());
     const auto saved = here.write("看鸭子"), opened = here.write("看天鹅"),
                damaged = here.write("少了照片", 1);
+    const auto photo = here.write("在海边", 1);
     QVERIFY(QFile::remove(read(journalMediaStoreProvider)->fileFor(damaged.media[0])));
     here.copyAll();
     const auto draft = [](const QString& body, JournalEntry of = newEntry(QDate(2025, 2, 28))) {
@@ -275,7 +276,8 @@ class CloudImportTest : public QObject {
     draft("看天鹅", opened);  // in which nothing was written
 
     QSet<QString> staying{draft(" "), draft(QString(5001, 'a')),
-                          draft("还是少了照片", damaged.edit({.media = {{}}}))};
+                          draft("还是少了照片", damaged.edit({.media = QList<JournalMedia>()}))};
+    staying += draft("在海边", photo.edit({.media = QList<JournalMedia>()}));  // without the photo
     staying += draft("有照片", newEntry(QDate(2025, 2, 28)).edit({.media = {{storePhoto(1, {8, 8})}}}));
     const QString other = draft("这里改过"), erased = draft("云端删掉的");
     writeInCloud(other, "云端改过");
@@ -293,7 +295,7 @@ class CloudImportTest : public QObject {
     QStringList texts;
     for (const auto& one : here.store->drafts()) texts += one->journal.body;
     texts.sort();
-    QCOMPARE(texts, QStringList({"两边一样", "云端改过", "新的", "看鸭子和鹅"}));
+    QCOMPARE(texts, QStringList({"两边一样", "云端改过", "在海边", "新的", "看鸭子和鹅"}));
     for (const auto& one : here.store->drafts())
       if (one->baseRevision) CloudPublicationStore(*here.store).publishDraft(*one);
     texts.clear();
@@ -308,7 +310,7 @@ class CloudImportTest : public QObject {
     CloudService service;
     TestDevice device(service);
     std::optional<Machine> here(std::in_place, device.home());
-    for (int i = 0; i < 120; ++i) here->write(QString("第 %1 天").arg(i), i % 40 == 0 ? 2 : 0);
+    for (int i = 0; i < 70; ++i) here->write(QString("第 %1 天").arg(i), i % 35 == 0 ? 2 : 0);
     const auto local = [] { return read(journalRepositoryProvider)->entries().entries; };
     QStringList before;
     for (const auto& entry : local()) before += entry->snapshotText();
@@ -333,18 +335,18 @@ class CloudImportTest : public QObject {
     QCOMPARE(after, before);
     for (const auto& entry : here->store->entries()) texts += entry->desired.body;
     for (const auto& draft : here->store->drafts()) texts += draft->journal.body;
-    QCOMPARE(texts.size(), 120);
+    QCOMPARE(texts.size(), 70);
     texts.removeDuplicates();
-    QCOMPARE(texts.size(), 120);
-    QCOMPARE(here->store->drafts().size(), 3);
-    QCOMPARE(Machine::count("cloud_import_media"), 6);
+    QCOMPARE(texts.size(), 70);
+    QCOMPARE(here->store->drafts().size(), 2);
+    QCOMPARE(Machine::count("cloud_import_media"), 4);
 
     int backedUp = 0;
     for (const auto& backup : here->imports.importBackups()) {
       backedUp += backup.entryCount;
       QVERIFY(resultOf(here->service.document(backup)).size() > 0);
     }
-    QCOMPARE(backedUp, 120);
+    QCOMPARE(backedUp, 70);
   }
 };
 

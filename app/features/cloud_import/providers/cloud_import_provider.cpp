@@ -17,6 +17,6 @@ CloudImports CloudImportsNotifier::readDatabase() {
   const auto store = watch(cloudWorkspaceProvider);
   if (!store) return {};
   CloudImportStore imports(*store);
-  return {.backups = imports.importBackups(), .waiting = imports.waitingEntries()};
+  return {.backups = imports.importBackups(), .waiting = imports.waiting()};
 }
 const Provider<CloudImportsNotifier> cloudImportsProvider;

@@ -9,7 +9,7 @@ extern const DerivedProvider<std::shared_ptr<CloudImportService>> cloudImportSer
 // What was copied into that workspace.
 struct CloudImports {
   std::vector<CloudImportBackup> backups;  // the newest first
-  int waiting = 0;                         // entries whose photos and videos are not in the cloud yet
+  CloudImportStore::Waiting waiting;
 };
 class CloudImportsNotifier : public DatabaseNotifier<CloudImports> {
  public:

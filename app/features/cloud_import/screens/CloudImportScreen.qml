@@ -59,13 +59,23 @@ CloudPage {
         }
         TandriFootnote { text: qsTr("先保存所选记录及附件的本机备份，再加入云端空间。影像会另存去除定位等元数据的处理副本，视频最长 3 分钟、最高 1920 像素，暂不支持 HDR。原记录不会删除，两处后续修改分别保存。") }
         TandriGroup {
+            Layout.topMargin: 12
             visible: root.screen.result
+            padding: 12
 
-            TandriRow {
-                leading: TandriIconTile { icon: "check" }
-                title: root.screen.result
+            RowLayout {
+                width: parent.width
+                spacing: 12
+
+                TandriIconTile { icon: "check" }
+                LiveText {
+                    Layout.fillWidth: true
+                    text: root.screen.result
+                    weight: 600
+                }
             }
         }
+        CloudImportMedia { screen: root.screen }
         CloudImportList { screen: root.screen }
     }
 }

@@ -39,7 +39,7 @@ int CloudImportScreenState::copyable() {
   return int(std::ranges::count_if(known().candidates, [](const auto& entry) { return !entry->reason; }));
 }
 int CloudImportScreenState::waiting() {
-  return locked() ? 0 : watch(cloudImportsProvider).valueOr({}).waiting;
+  return locked() ? 0 : watch(cloudImportsProvider).valueOr({}).waiting.entries;
 }
 
 static QString detailsOf(const CloudImportCandidate& entry) {
@@ -86,11 +86,9 @@ Job<> CloudImportScreenState::copy() {
   const auto work = startWork();
   show(0);
   try {
-    const auto cloud = cloudSignIn([self = QPointer(this)] { return bool(self); });
-    const auto isWanted = [cloud] { return cloud && cloud->isCurrent(); };
     const auto copies = service();
     const int wanted = selected();
-    const int copied = co_await copies->copy(known().select(chosen), isWanted,
+    const int copied = co_await copies->copy(known().select(chosen), whileWanted(),
                                              Progress(this, [this](double part) { show(part); }));
     result = [copied, left = wanted - copied] {
       const QString all = AppText::translate("已复制 {0} 条。上传结果请在同步中心查看。", {copied});
@@ -106,6 +104,12 @@ Job<> CloudImportScreenState::copy() {
   plan.refresh();
   for (const auto& entry : known().candidates)
     if (entry->reason) chosen -= entry->id;
+}
+
+// By this page, for the account that is signed in now.
+std::function<bool()> CloudImportScreenState::whileWanted() {
+  const auto cloud = cloudSignIn([self = QPointer(this)] { return bool(self); });
+  return [cloud] { return cloud && cloud->isCurrent(); };
 }
 
 void CloudImportScreenState::show(double part) {

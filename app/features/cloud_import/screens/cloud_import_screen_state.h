@@ -42,6 +42,7 @@ class CloudImportScreenState : public CloudPageState {
 
  private:
   std::shared_ptr<CloudImportService> service();
+  std::function<bool()> whileWanted();
   Job<CloudImportPlan> preview();
   const CloudImportPlan known() { return watch(plan).valueOr({}); }
   void showRows();

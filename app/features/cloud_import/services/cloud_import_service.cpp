@@ -158,6 +158,8 @@ Job<CloudImportBackup> CloudImportService::backUp(QString babyId, Records<CloudI
   });
 }
 
+// --- The backups
+
 Job<QByteArray> CloudImportService::document(CloudImportBackup backup) {
   co_return co_await inBackground([=, folder = folder] { return folder.document(backup); });
 }

@@ -62,13 +62,6 @@ std::vector<CloudImportBackup> CloudImportStore::importBackups() {
   return all;
 }
 
-int CloudImportStore::waitingEntries() {
-  return store.database().read<int>(
-      "SELECT count(DISTINCT target_id) FROM cloud_import_media m WHERE scope = ? AND EXISTS "
-      "(SELECT 1 FROM cloud_draft d WHERE d.scope = m.scope AND d.id = m.target_id)",
-      store.scope.scope);
-}
-
 // --- Copying entries
 
 static Instant timeIn(const Columns& row, const char* column, Instant otherwise) {
@@ -189,6 +182,69 @@ void CloudImportStore::storeWaiting(const CloudImportSource& source, const Cloud
   }
 }
 
+// --- Their photos
+
+CloudImportStore::Waiting CloudImportStore::waiting() {
+  Waiting all;
+  QString last;
+  Statement row(
+      store.database(),
+      "SELECT m.target_id, m.task_id FROM cloud_import_media m JOIN cloud_draft d ON d.scope = m.scope AND "
+      "d.id = m.target_id WHERE m.scope = ? ORDER BY m.target_id, m.position",
+      store.scope.scope);
+  while (row.next()) {
+    const auto entry = row.get<QString>("target_id");
+    all.entries += std::exchange(last, entry) != entry;
+    all.taskIds += row.get<QString>("task_id");
+  }
+  return all;
+}
+
+// Videos wait without a word: nothing here can prepare them.
+std::vector<CloudImportMedia> CloudImportStore::pendingImportMedia() {
+  std::vector<CloudImportMedia> all;
+  Statement row(store.database(), R"(
+    SELECT m.*, i.source_id, b.* FROM cloud_import_media m JOIN cloud_import i USING (scope, target_id)
+    JOIN cloud_import_batch b ON b.scope = m.scope AND b.id = i.batch_id
+    WHERE m.scope = ?1 AND m.snapshot ->> 'kind' = 'photo'
+    AND EXISTS (SELECT 1 FROM cloud_draft d WHERE d.scope = m.scope AND d.id = m.target_id)
+    AND m.task_id NOT IN
+      (SELECT id FROM cloud_media_task WHERE scope = ?1 AND input IS NOT NULL AND cancel_requested = 0)
+    ORDER BY m.target_id, m.position)",
+                store.scope.scope);
+  const auto read = [](const Columns& from) -> CloudImportMedia {
+    const Json snapshot = parseJson(from.get<QString>("snapshot"));
+    return {.draftId = from.get<QString>("target_id"),
+            .taskId = from.get<QString>("task_id"),
+            .media = JournalMedia::fromMap(JsonColumns(snapshot)),
+            .backup = CloudImportBackup::fromRow(from),
+            .entryId = from.get<QString>("source_id"),
+            .position = from.get<int>("position")};
+  };
+  while (row.next())
+    if (const auto media = readRecord<CloudImportMedia>(row, "cloud_import_media", read))
+      all.push_back(*media);
+  return all;
+}
+
+QString CloudImportStore::renewCancelledImportMedia(const QString& draftId, const QString& taskId) {
+  auto& database = store.database();
+  const auto& scope = store.scope.scope;
+  Transaction transaction(database);
+  CloudErasureStore(store).requireNotErased(draftId);
+  const auto phase = database.read<std::optional<QString>>(
+      "SELECT phase FROM cloud_media_task WHERE scope = ? AND entry_id = ? AND id = ?", scope, draftId,
+      taskId);
+  require(phase == "cancelled" || phase == "finished", "media_cleanup_required");
+  const QString renewed = newCloudID();
+  const int changed = database.run(
+      "UPDATE cloud_import_media SET task_id = ? WHERE scope = ? AND target_id = ? AND task_id = ?", renewed,
+      scope, draftId, taskId);
+  require(changed == 1, "local_version_conflict");
+  transaction.commit();
+  return renewed;
+}
+
 // --- Moving drafts
 
 static bool saysTheSame(const CloudJournal& a, const CloudJournal& b) {
@@ -199,18 +255,19 @@ static bool saysTheSame(const CloudJournal& a, const CloudJournal& b) {
 }
 
 // The draft of a saved memory belongs to the copy of that, or it would become a second memory. Without a copy
-// it stays with the memory.
+// it stays with the memory, and so does one in which the memory's photos were removed.
 std::optional<QString> CloudImportStore::targetOfDraft(const QString& id, const QString& babyId) {
   auto& database = store.database();
   if (!database.read<bool>("SELECT count(*) FROM journal_entry WHERE id = ?", id)) return id;
   return database.read<std::optional<QString>>(
-      "SELECT target_id FROM cloud_import WHERE scope = ? AND source_id = ? AND baby_id = ?",
+      "SELECT target_id FROM cloud_import WHERE scope = ? AND source_id = ? AND baby_id = ? "
+      "AND NOT EXISTS (SELECT 1 FROM journal_attachment WHERE entry_id = source_id)",
       store.scope.scope, id, babyId);
 }
 
 // As the cloud's drafts would have it. Fails, or gives none, when it has to stay.
-std::optional<CloudDraft> CloudImportStore::cloudDraft(const QString& id, const Json& local,
-                                                       const QString& babyId) {
+std::optional<CloudDraft> CloudImportStore::asCloudDraft(const QString& id, const Json& local,
+                                                         const QString& babyId) {
   const auto target = targetOfDraft(id, babyId);
   const bool hasMedia = !local.value("media", Json::array()).empty();
   if (!target || hasMedia || CloudErasureStore(store).isErased(*target)) return {};
@@ -256,7 +313,7 @@ int CloudImportStore::importLocalDrafts(const QString& babyId) {
   int begun = 0;
   for (const auto& [id, snapshot] : all) {
     try {
-      const auto draft = cloudDraft(id, parseJson(snapshot), babyId);
+      const auto draft = asCloudDraft(id, parseJson(snapshot), babyId);
       if (draft && moveDraft(*draft, begun)) database.run("DELETE FROM journal_draft WHERE id = ?", id);
     } catch (const CloudFailure&) {  // the cloud does not take it
     } catch (const JsonError&) {     // the journal cannot read it either

@@ -14,6 +14,15 @@ struct CloudImportSource {
   qint64 version() const { return row.at("version").get<qint64>(); }
 };
 
+// A photo of a copied entry.
+struct CloudImportMedia {
+  QString draftId, taskId;
+  JournalMedia media;
+  CloudImportBackup backup;  // which has it as this one of an entry's:
+  QString entryId;
+  int position;
+};
+
 // Which entries and drafts of the local journal have gone into a workspace, and what became of them there.
 // The entries themselves never change, and none goes twice.
 class CloudImportStore {
@@ -23,7 +32,6 @@ class CloudImportStore {
   CloudImportPlan previewImport(const QString& babyId);
   void requireConsent(const CloudImportPlan& plan);
   std::vector<CloudImportBackup> importBackups();  // the newest first
-  int waitingEntries();                            // whose photos and videos are not in the cloud yet
 
   // Those of the plan that are still as they were seen, and as the cloud takes them.
   Records<CloudImportSource> sources(const CloudImportPlan& plan);
@@ -31,6 +39,17 @@ class CloudImportStore {
   // photos or videos becomes a draft, which is published by itself once they are in the cloud.
   int commitImport(const CloudImportPlan& plan, const CloudImportBackup& backup,
                    const Records<CloudImportSource>& sources);
+
+  // The copied entries whose photos and videos are not in the cloud yet, with the uploads of these.
+  struct Waiting {
+    int entries = 0;
+    QStringList taskIds;
+  };
+  Waiting waiting();
+  std::vector<CloudImportMedia> pendingImportMedia();  // that the uploads do not have yet
+  // For one whose upload was cancelled, and will be begun anew. Fails with "media_cleanup_required" until
+  // that has been tidied up.
+  QString renewCancelledImportMedia(const QString& draftId, const QString& taskId);
 
   // Moves drafts to those of the cloud, and gives the number of those that are new there. One with photos or
   // videos stays, and so does what the cloud does not take.
@@ -40,7 +59,7 @@ class CloudImportStore {
   bool isToBeCopied(const QString& id, qint64 version);
   void storeWaiting(const CloudImportSource& source, const CloudImportBackup& backup);
   std::optional<QString> targetOfDraft(const QString& id, const QString& babyId);
-  std::optional<CloudDraft> cloudDraft(const QString& id, const Json& local, const QString& babyId);
+  std::optional<CloudDraft> asCloudDraft(const QString& id, const Json& local, const QString& babyId);
   bool moveDraft(const CloudDraft& draft, int& begun);
 
   CloudSyncStore& store;

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 // Copies what is chosen. It stands at the bottom of the page however long the list is.
