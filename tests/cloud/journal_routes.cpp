@@ -10,9 +10,10 @@ static QStringList readersOf(const ServiceState& state, const CloudJournal& entr
   QStringList readers{entry.authorId};
   const auto family = state.families.find(entry.familyId.value_or(QString()));
   if (family == state.families.end() || entry.deletedAt) return readers;
-  for (const QString& member : family->second.members)
-    if (member != entry.authorId && (entry.readerIds.isEmpty() || entry.readerIds.contains(member)))
-      readers << member;
+  for (const auto& member : family->second.members)
+    if (const QString& id = member.accountId;
+        id != entry.authorId && (entry.readerIds.isEmpty() || entry.readerIds.contains(id)))
+      readers << id;
   return readers;
 }
 
@@ -93,8 +94,8 @@ static Json saveEntry(ServiceState& state, const ServiceCall& call) {
   if (entry.eventDate > asText(Instant::now() + entry.timezoneOffsetMinutes * 1min).left(10))
     throw Refusal{400, "future_event_date"};
   const auto family = state.families.find(entry.familyId.value_or(QString()));
-  if (entry.familyId && (family == state.families.end() || !family->second.members.contains(entry.authorId)))
-    throw Refusal{403, "access_revoked"};
+  const QString role = family == state.families.end() ? QString() : family->second.roleOf(entry.authorId);
+  if (entry.familyId && role != "owner" && role != "caregiver") throw Refusal{403, "access_revoked"};
   return keep(state, entry).toMap();
 }
 

@@ -5,6 +5,8 @@
 #include "core/cloud/cloud_deletion.h"
 #include "core/cloud/cloud_upload.h"
 #include "features/care_sync/models/cloud_care_record.h"
+#include "features/cloud_family/models/cloud_family_member.h"
+#include "features/cloud_family/models/cloud_invite.h"
 #include "features/cloud_workspace/models/cloud_snapshot.h"
 
 struct ServiceAccount {
@@ -37,10 +39,25 @@ struct ServiceAnswer {
   QByteArray reply;
 };
 
-// Until there are routes for families, tests put them in.
+// Tests may also put one in: `families[id] = {babyId, {owner, other}}`.
 struct ServiceFamily {
+  struct Member : CloudFamilyMember {
+    Member(const QString& accountId, const QString& role = "caregiver")
+        : CloudFamilyMember{.accountId = accountId, .role = role} {}
+  };
+
   QString babyId;
-  QStringList members;
+  std::vector<Member> members;  // the first one owns it
+  QString name = "Home";
+
+  QString roleOf(const QString& accountId) const {  // empty: does not belong to it
+    const auto found = std::ranges::find(members, accountId, &Member::accountId);
+    return found == members.end() ? "" : found == members.begin() ? "owner" : found->role;
+  }
+};
+
+struct ServiceInvite : CloudInviteInfo {
+  QString familyId, token;
 };
 
 struct ServiceEntry {
@@ -106,6 +123,7 @@ struct ServiceState {
 
   qint64 restoreGeneration = 1;
   std::map<QString, ServiceFamily> families;
+  std::map<QString, ServiceInvite> invites;
   std::map<QString, CloudBaby> babies;
   std::map<QString, ServiceEntry> entries;
   std::map<QString, ServiceFeed> feeds;  // by account

@@ -93,6 +93,7 @@ TandriPage {
                     tappable: true
                     onTap: root.screen.openSettings()
                 }
+                CloudFamilyRow {}
                 PregnancyHistoryRow {
                     visible: stage.parenting
                     onTap: root.screen.openPregnancyHistory()
