@@ -6,10 +6,14 @@
 static constexpr struct {
   const char *key, *label;
 } relationships[] = {
-    {"unspecified", QT_TR_NOOP("暂不设置")},      {"mother", QT_TR_NOOP("妈妈")},
-    {"father", QT_TR_NOOP("爸爸")},               {"grandmother", QT_TR_NOOP("祖母 / 外祖母")},
-    {"grandfather", QT_TR_NOOP("祖父 / 外祖父")}, {"relative", QT_TR_NOOP("亲人")},
-    {"caregiver", QT_TR_NOOP("照护人员")},        {"other", QT_TR_NOOP("其他")},
+    {"unspecified", QT_TR_NOOP("暂不设置")},
+    {"mother", QT_TR_NOOP("妈妈")},
+    {"father", QT_TR_NOOP("爸爸")},
+    {"grandmother", QT_TR_NOOP("祖母 / 外祖母")},
+    {"grandfather", QT_TR_NOOP("祖父 / 外祖父")},
+    {"relative", QT_TR_NOOP("亲人")},
+    {"caregiver", QT_TR_NOOP("照护人员")},
+    {"other", QT_TR_NOOP("其他")},
 };
 
 std::vector<FamilyRelationship> familyRelationships() {
@@ -54,7 +58,7 @@ CloudFamilyMember CloudFamilyMember::fromMap(const Json& map) {
 }
 
 Json CloudFamilyMember::toMap() const {
-  return {{"account_id", accountId},     {"role", role},
-          {"care_access", careAccess},   {"display_name", displayName},
+  return {{"account_id", accountId},      {"role", role},
+          {"care_access", careAccess},    {"display_name", displayName},
           {"relationship", relationship}, {"version", version}};
 }

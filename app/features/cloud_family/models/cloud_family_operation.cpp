@@ -75,8 +75,8 @@ static void checkNewRole(const Receipt& it) {
 static void checkNewProfile(const Receipt& it) {
   const auto member = changedMember(it);
   it.reply.require(member.displayName == it.body.text("display_name") &&
-                   member.relationship == it.body.text("relationship") &&
-                   member.role == it.expected.role && member.careAccess == it.expected.care);
+                   member.relationship == it.body.text("relationship") && member.role == it.expected.role &&
+                   member.careAccess == it.expected.care);
 }
 static void checkNewFamily(const Receipt& it) {
   const CloudFamily wanted{it.body.text("id"), it.body.text("name"), it.body.text("baby_id"), "owner", false};
@@ -178,7 +178,8 @@ static Operation make(const char* kind, const QString& path, const Json& body = 
 static QString pathOf(const QString& familyId) { return "/v1/families/" + familyId; }
 
 Operation Operation::create(const QString& name, const QString& babyId) {
-  return make("create", "/v1/families", {{"id", newCloudID()}, {"name", name.trimmed()}, {"baby_id", babyId}});
+  return make("create", "/v1/families",
+              {{"id", newCloudID()}, {"name", name.trimmed()}, {"baby_id", babyId}});
 }
 Operation Operation::invite(const QString& familyId, const QString& role) {
   return make("invite", pathOf(familyId) + "/invites", {{"role", role}, {"care_access", false}});
@@ -224,11 +225,11 @@ Operation Operation::fromMap(const Json& map) {
   const Operation operation{
       .kind = from.text("kind"),
       .write = CloudWrite::fromMap(map),
-      .expected = {.family = from.textOrNone("expected_family"),
-                   .invite = from.textOrNone("expected_invite"),
-                   .role = from.textOrNone("expected_role"),
-                   .care = from.find("expected_care") ? std::optional(from.truth("expected_care"))
-                                                      : std::nullopt}};
+      .expected = {
+          .family = from.textOrNone("expected_family"),
+          .invite = from.textOrNone("expected_invite"),
+          .role = from.textOrNone("expected_role"),
+          .care = from.find("expected_care") ? std::optional(from.truth("expected_care")) : std::nullopt}};
   operation.validate();
   return operation;
 }

@@ -37,9 +37,9 @@ struct CloudFamilyOperation {
   Json toMap() const;
 
   QString label() const;
-  QString familyId() const;     // that it changes; none for "create" and "accept"
+  QString familyId() const;  // that it changes; none for "create" and "accept"
   Json body() const { return parseJson(write.body); }
-  bool needsConsent() const;    // to keep something in the cloud
+  bool needsConsent() const;  // to keep something in the cloud
 
   void validate() const;                          // "invalid_request"
   void validateReceipt(const Json& reply) const;  // "invalid_response"

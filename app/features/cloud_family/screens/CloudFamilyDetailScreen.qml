@@ -18,7 +18,7 @@ CloudPage {
             onClicked: root.screen.refresh()
         }
 
-        FamilyActionPanel {}
+        FamilyActionPanel { Layout.bottomMargin: 12 }
         FamilyLoading {
             load: root.screen.reading
             onRetry: root.screen.refresh()

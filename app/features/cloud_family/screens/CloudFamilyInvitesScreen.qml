@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -11,14 +10,6 @@ CloudPage {
 
     shows: screen
 
-    component Records: LazyColumn {
-        Layout.fillWidth: true
-        delegate: FamilyInviteRecord {
-            revocable: root.screen.revocable
-            onRevoke: root.screen.revoke(row.id)
-        }
-    }
-
     TandriPage {
         anchors.fill: parent
         title: qsTr("家庭邀请")
@@ -30,12 +21,11 @@ CloudPage {
         }
 
         TandriCompactHeader {
-            Layout.bottomMargin: 12
             eyebrow: qsTr("家庭邀请")
             title: root.screen.name
             subtitle: qsTr("查看邀请的使用情况，管理尚未使用的口令。")
         }
-        FamilyActionPanel {}
+        FamilyActionPanel { Layout.topMargin: 12 }
         TandriFootnote {
             visible: root.screen.held
             text: qsTr("先完成上方的家庭操作，再管理邀请。")
@@ -60,16 +50,16 @@ CloudPage {
                     subtitle: qsTr("可以回到家庭详情，为家人创建邀请。")
                 }
             }
-            TandriSectionHeader {
-                visible: root.screen.waiting.count > 0
+            FamilyInviteList {
+                screen: root.screen
+                invites: root.screen.waiting
                 title: qsTr("等待加入")
             }
-            Records { model: root.screen.waiting }
-            TandriSectionHeader {
-                visible: root.screen.ended.count > 0
+            FamilyInviteList {
+                screen: root.screen
+                invites: root.screen.ended
                 title: qsTr("已结束的邀请")
             }
-            Records { model: root.screen.ended }
             TandriFootnote {
                 visible: !root.empty
                 text: qsTr("口令只能使用一次；已经加入的成员不会因口令撤销而移除。")

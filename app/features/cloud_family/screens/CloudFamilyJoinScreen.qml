@@ -32,12 +32,14 @@ CloudPage {
         }
         TandriCompactHeader {
             id: header
-            Layout.bottomMargin: 12
             eyebrow: root.screen.offered ? qsTr("第 2 步，共 2 步") : qsTr("第 1 步，共 2 步")
-            title: root.screen.offered ? root.offer.family : qsTr("一起珍藏")
-            subtitle: root.screen.offered ? root.offer.baby : qsTr("粘贴口令，先核对家庭和权限。")
+            title: root.screen.offered ? root.offer.family ?? "" : qsTr("一起珍藏")
+            subtitle: root.screen.offered ? root.offer.baby ?? "" : qsTr("粘贴口令，先核对家庭和权限。")
         }
-        FamilyActionPanel { onJoined: root.screen.close(true) }
+        FamilyActionPanel {
+            Layout.topMargin: 12
+            onJoined: root.screen.close(true)
+        }
         TandriFootnote {
             visible: root.screen.held
             text: qsTr("先核对上方的家庭操作，确认结果后再继续。")

@@ -20,12 +20,11 @@ CloudPage {
         }
 
         TandriCompactHeader {
-            Layout.bottomMargin: 12
             eyebrow: qsTr("我的家庭")
             title: qsTr("一起珍藏")
             subtitle: qsTr("和亲近的人，分享成长。")
         }
-        FamilyActionPanel {}
+        FamilyActionPanel { Layout.topMargin: 12 }
         FamilyLoading {
             load: root.screen.reading
             onRetry: root.screen.refresh()

@@ -80,9 +80,8 @@ Job<> CloudFamilyDetailScreenState::editProfile() {
   const auto profile = co_await Navigator::instance().askDialog<MemberProfile>(
       std::make_unique<MemberProfileDialogState>(*own));
   if (!profile) co_return;
-  co_await change(
-      CloudFamilyOperation::profile(familyId, *own, profile->displayName, profile->relationship),
-      [] { return tr("称呼和与宝宝的关系会显示给当前家庭成员，不改变操作权限。"); });
+  co_await change(CloudFamilyOperation::profile(familyId, *own, profile->displayName, profile->relationship),
+                  [] { return tr("称呼和与宝宝的关系会显示给当前家庭成员，不改变操作权限。"); });
 }
 
 Job<> CloudFamilyDetailScreenState::invite() {

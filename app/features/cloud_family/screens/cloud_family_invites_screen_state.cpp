@@ -9,11 +9,9 @@
 CloudFamilyInvitesScreenState::CloudFamilyInvitesScreenState(const QString& scope, const QString& familyId,
                                                              const QString& name,
                                                              const std::optional<QString>& cursor)
-    : CloudPageState(scope),
-      familyId(familyId),
-      name(name),
-      cursor(cursor),
-      page([this] { return familyInvites(cloud(), this->familyId, this->cursor); }) {
+    : CloudPageState(scope), familyId(familyId), name(name), cursor(cursor), page([this] {
+        return familyInvites(cloud(), this->familyId, this->cursor);
+      }) {
   connect(&validity, &FamilyInviteValidity::passed, this, &ScreenState::changed);
   connect(&AppLifecycle::instance(), &AppLifecycle::resumed, &page, &Node::invalidate);
   connect(this, &ScreenState::changed, this, &CloudFamilyInvitesScreenState::showRows);

@@ -11,8 +11,8 @@ class CloudFamilyScreenState : public CloudPageState {
   QML_UNCREATABLE("")
   Q_PROPERTY(FamilyLoad reading READ reading NOTIFY changed)
   Q_PROPERTY(ListRows* families READ families CONSTANT)
-  Q_PROPERTY(bool creatable READ creatable NOTIFY changed)    // a baby of the account has no family yet
-  Q_PROPERTY(bool needsBaby READ needsBaby NOTIFY changed)    // there is nothing to begin with
+  Q_PROPERTY(bool creatable READ creatable NOTIFY changed)  // a baby of the account has no family yet
+  Q_PROPERTY(bool needsBaby READ needsBaby NOTIFY changed)  // there is nothing to begin with
 
  public:
   explicit CloudFamilyScreenState(const QString& scope);

@@ -7,7 +7,7 @@
 
 // The objects of a list, of which no two may be about the same id.
 template<class T>
-static std::vector<T> listIn(const CloudMap& from, const char* key, QString T::*id) {
+static std::vector<T> listIn(const CloudMap& from, const char* key, QString T::* id) {
   std::vector<T> all;
   std::set<QString> seen;
   for (const Json& one : from.list(key)) {
@@ -38,8 +38,8 @@ Job<std::vector<CloudFamilyMember>> familyMembers(CloudSignIn& cloud, QString fa
 
 Job<CloudInvitePage> familyInvites(CloudSignIn& cloud, QString familyId, std::optional<QString> after) {
   require(!after || cloudID(*after));
-  const Json reply = co_await cloud.get(pathOf(familyId) + "/invites",
-                                        after ? CloudQuery{{"after", *after}} : CloudQuery());
+  const Json reply =
+      co_await cloud.get(pathOf(familyId) + "/invites", after ? CloudQuery{{"after", *after}} : CloudQuery());
   auto page = CloudInvitePage::fromMap(reply, familyId, after);
   for (auto& invite : page.invites) invite.expiresAt = cloud.api->byClockHere(invite.expiresAt);
   co_return page;

@@ -86,8 +86,8 @@ Job<QString> CloudFamilyService::invitationCode(CloudFamilyAction invitation) {
   cloud->guard();
   require(invitation.is("invite") && invitation.result);
   const Json& receipt = *invitation.result;
-  const auto invite = co_await familyInvite(*cloud, invitation.operation.familyId(),
-                                            receipt.at("invite_id").get<QString>());
+  const auto invite =
+      co_await familyInvite(*cloud, invitation.operation.familyId(), receipt.at("invite_id").get<QString>());
   require(invitation.offers(invite), "invitation_inactive");
   co_return CloudInvitationCode::encode(cloud->api->endpoint, receipt.at("token").get<QString>());
 }

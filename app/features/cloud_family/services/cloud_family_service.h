@@ -11,7 +11,8 @@ class CloudFamilyService : public QObject {
   CloudFamilyService(std::shared_ptr<CloudSignIn> cloud, std::shared_ptr<CloudSyncStore> store);
 
   // Both give an action that is settled. When they fail, what became of it may not be known: then it stays.
-  Job<CloudFamilyAction> perform(CloudFamilyOperation operation);  // "family_action_pending" while one is kept
+  Job<CloudFamilyAction> perform(
+      CloudFamilyOperation operation);  // "family_action_pending" while one is kept
   Job<CloudFamilyAction> retry(QString key);
 
   Job<std::optional<CloudFamilyAction>> pending();  // the one that is kept

@@ -10,6 +10,7 @@ ColumnLayout {
     signal joined() // the account has accepted an invitation
 
     Layout.fillWidth: true
+    visible: action.kept || !action.reading.done
     spacing: 0
 
     PendingFamilyAction {
@@ -23,7 +24,6 @@ ColumnLayout {
     }
     TandriSurface {
         Layout.fillWidth: true
-        Layout.bottomMargin: 12
         visible: action.kept && action.reading.done
         implicitHeight: content.implicitHeight + 28
         radius: 20

@@ -18,6 +18,7 @@ Item {
         id: card
         width: parent.width
         padding: 16
+        bottomPadding: root.row.waiting ? 6 : 16
         divided: false
 
         InviteTexts {

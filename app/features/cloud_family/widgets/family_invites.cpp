@@ -29,8 +29,8 @@ QVariantMap familyInviteContent(const CloudInviteInfo& invite, Instant now) {
           {"status", AppText::translate(texts.label)},
           {"waiting", waiting},
           {"care", waiting && invite.careAccess},
-          {"expiry", waiting ? AppText::translate("有效至 {0}", {time})
-                             : AppText::translate("原有效期至 {0}", {time})},
+          {"expiry",
+           waiting ? AppText::translate("有效至 {0}", {time}) : AppText::translate("原有效期至 {0}", {time})},
           {"number", familyInviteNumber(invite)}};
 }
 

@@ -16,7 +16,7 @@ class PendingFamilyAction : public ViewState {
   Q_PROPERTY(QString message READ message NOTIFY changed)
   Q_PROPERTY(bool invites READ invites NOTIFY changed)  // it has made an invitation
   Q_PROPERTY(FamilyLoad readingInvite READ readingInvite NOTIFY changed)
-  Q_PROPERTY(QVariantMap invite READ invite NOTIFY changed)     // familyInviteContent(), once it is known
+  Q_PROPERTY(QVariantMap invite READ invite NOTIFY changed)  // familyInviteContent(), once it is known
   Q_PROPERTY(bool codeUsable READ codeUsable NOTIFY changed)
 
  public:

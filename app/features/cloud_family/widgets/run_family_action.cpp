@@ -18,7 +18,7 @@ static Job<bool> tellOutcome(ViewState& page, Job<CloudFamilyAction> change) {
   try {
     const auto action = co_await std::move(change);
     if (action.failure) throw CloudFailure(*action.failure);
-    page.snackBars()->show(AppText::translate("{0}已确认", {action.operation.label()}));
+    page.snackBars()->showAtOnce(AppText::translate("{0}已确认", {action.operation.label()}));
     co_return true;
   } catch (const std::exception& failure) {
     tellFamilyFailure(page, failure);

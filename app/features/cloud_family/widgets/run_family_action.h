@@ -7,5 +7,6 @@
 Job<bool> runFamilyAction(ViewState& page, CloudFamilyOperation operation);
 Job<bool> retryFamilyAction(ViewState& page, QString key);  // the change that is kept
 
-// Tells on this page that something to do with families has failed; nobody when the account has gone meanwhile.
+// Tells on this page that something to do with families has failed; nobody when the account has gone
+// meanwhile.
 void tellFamilyFailure(const ViewState& page, const std::exception& failure);
