@@ -71,8 +71,9 @@ static void removeMember(ServiceState& state, const QString& familyId, const QSt
 
 static Json familyFor(const QString& id, const ServiceFamily& family, const QString& accountId) {
   const auto& self = *std::ranges::find(family.members, accountId, &Member::accountId);
-  return proven(CloudFamily{id, family.name, family.babyId, family.roleOf(accountId), self.careAccess}.toMap(),
-                CloudFamily::fromMap);
+  return proven(
+      CloudFamily{id, family.name, family.babyId, family.roleOf(accountId), self.careAccess}.toMap(),
+      CloudFamily::fromMap);
 }
 
 static Json listFamilies(ServiceState& state, const ServiceCall& call) {

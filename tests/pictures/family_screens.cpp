@@ -18,7 +18,8 @@ static constexpr auto longName = "豆豆的大家庭 Maximilian Alexander";
 // A service with a family on it, and somebody who is signed in there.
 struct Home {
   Home(const char* role = "owner")
-      : session(service(true).signIn("lan@home.example")), grandmother(accountOf("grandmother@home.example")) {
+      : session(service(true).signIn("lan@home.example")),
+        grandmother(accountOf("grandmother@home.example")) {
     goOnline(service());
     give(cloudAccountProvider, CloudAccountState{.session = session, .verified = true});
     read(cloudWorkspaceProvider)->configure(true, false);

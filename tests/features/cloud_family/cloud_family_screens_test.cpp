@@ -72,6 +72,7 @@ class CloudFamilyScreensTest : public QObject {
     all.click("我们家");
 
     QTRY_VERIFY(all.button("邀请家人"));
+    window.view.resize(420, 400);  // what comes next is far above
     all.button("邀请家人")->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_Return);
     QTRY_VERIFY(all.button("亲友（只读）"));
@@ -87,7 +88,8 @@ class CloudFamilyScreensTest : public QObject {
     all.clock.pass(24h + 1s);
     SAYS("此口令无法继续使用，点「完成」收起回执后可创建新的邀请。");
     QVERIFY(!all.button("复制邀请口令"));
-    all.click("完成");
+    all.button("完成")->forceActiveFocus(Qt::TabFocusReason);
+    window.press(Qt::Key_Return);
     QTRY_VERIFY(!all.button("完成"));
     QTRY_COMPARE(window.app.keyring.entries.size(), 1u);  // the session
     QCOMPARE(Warnings::all(), QStringList());
@@ -108,6 +110,14 @@ class CloudFamilyScreensTest : public QObject {
     FamilyWindow::copy(" " + code + "\n");
     all.click("粘贴口令");
     all.click("核对邀请");
+    SAYS("身份：亲友（只读）");
+    QTRY_VERIFY(all.button("确认加入"));
+    all.window.press(Qt::Key_Escape);
+    QTRY_VERIFY(all.button("粘贴口令"));
+    for (int i = 0; i < 9; ++i) {  // the key is held down: it accepts nothing that nobody has read
+      all.window.press(Qt::Key_Return);
+      QTest::qWait(10);
+    }
     SAYS("身份：亲友（只读）");
     QCOMPARE(family.members.size(), 1u);
 

@@ -11,6 +11,7 @@ CloudPage {
 
     TandriPage {
         anchors.fill: parent
+        focus: true
         title: qsTr("家庭空间")
         actions: TandriIconButton {
             icon.name: "refresh"
@@ -31,6 +32,7 @@ CloudPage {
         ColumnLayout {
             Layout.fillWidth: true
             visible: root.screen.reading.done && root.screen.member
+            enabled: visible // the keyboard may still be there
             spacing: 0
 
             TandriCompactHeader {

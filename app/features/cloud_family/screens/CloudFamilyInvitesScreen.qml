@@ -12,6 +12,7 @@ CloudPage {
 
     TandriPage {
         anchors.fill: parent
+        focus: true
         title: qsTr("家庭邀请")
         actions: TandriIconButton {
             enabled: !root.screen.working
@@ -38,6 +39,7 @@ CloudPage {
         ColumnLayout {
             Layout.fillWidth: true
             visible: root.screen.reading.done
+            enabled: visible // the keyboard may still be there
             spacing: 0
 
             TandriGroup {

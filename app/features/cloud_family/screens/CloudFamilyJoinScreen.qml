@@ -6,13 +6,14 @@ CloudPage {
     id: root
 
     required property CloudFamilyJoinScreenState screen
-    readonly property var offer: screen.offer // { family, baby, role, details, care }
+    readonly property var offer: screen.offer // { family, baby, … }
 
     shows: screen
 
     TandriPage {
         id: page
         anchors.fill: parent
+        focus: true
         title: qsTr("加入家庭")
         bottomBar: TandriSaveBar {
             label: root.screen.action
@@ -28,7 +29,11 @@ CloudPage {
         }
         Connections {
             target: root.screen
-            function onStepChanged() { page.scrollTo(header) }
+            function onStepChanged() {
+                page.scrollTo(header)
+                const next = root.screen.offered ? header : form.field // Enter must not accept what nobody has read
+                next.forceActiveFocus(Qt.OtherFocusReason)
+            }
         }
         TandriCompactHeader {
             id: header
@@ -45,8 +50,10 @@ CloudPage {
             text: qsTr("先核对上方的家庭操作，确认结果后再继续。")
         }
         InvitationCodeForm {
+            id: form
             visible: !root.screen.offered
             screen: root.screen
+            Component.onCompleted: field.forceActiveFocus() // whoever comes has the code at hand
         }
         InvitationOffer {
             visible: root.screen.offered

@@ -12,6 +12,7 @@ CloudPage {
 
     TandriPage {
         anchors.fill: parent
+        focus: true
         title: qsTr("我的家庭")
         actions: TandriIconButton {
             icon.name: "refresh"
@@ -32,6 +33,7 @@ CloudPage {
         ColumnLayout {
             Layout.fillWidth: true
             visible: root.screen.reading.done
+            enabled: visible // the keyboard may still be there
             spacing: 0
 
             TandriSectionHeader { title: qsTr("已加入的家庭") }

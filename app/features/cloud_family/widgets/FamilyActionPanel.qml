@@ -7,7 +7,15 @@ import Tandri
 ColumnLayout {
     id: root
 
+    readonly property string shown: action.reading.done ? action.key : ""
+    property string seen
+
     signal joined() // the account has accepted an invitation
+
+    onShownChanged: if (shown && shown !== seen) {
+        seen = shown
+        if (ScreenView.route?.top) title.forceActiveFocus(Qt.OtherFocusReason) // it comes into view
+    }
 
     Layout.fillWidth: true
     visible: action.kept || !action.reading.done
@@ -37,6 +45,7 @@ ColumnLayout {
             spacing: 8
 
             LiveText {
+                id: title
                 Layout.fillWidth: true
                 text: action.title
                 size: 15

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 // One invitation, in a card of its own.

@@ -20,6 +20,7 @@ ColumnLayout {
     }
     TandriGroup {
         visible: root.screen.readingMembers.done
+        enabled: visible
 
         LazyColumn {
             width: parent.width

@@ -7,6 +7,7 @@ ColumnLayout {
     id: root
 
     required property CloudFamilyJoinScreenState screen
+    readonly property alias field: field
 
     Layout.fillWidth: true
     spacing: 0
@@ -17,7 +18,6 @@ ColumnLayout {
         TandriTextField {
             id: field
             width: parent.width
-            focus: true
             enabled: !root.screen.held && !root.screen.working
             hint: qsTr("粘贴家人发来的完整口令")
             text: root.screen.code

@@ -7,6 +7,7 @@ ColumnLayout {
     id: root
 
     required property CloudFamilyJoinScreenState screen
+    readonly property var offer: screen.offer // { role, details, care }
 
     Layout.fillWidth: true
     spacing: 0
@@ -15,8 +16,8 @@ ColumnLayout {
     TandriGroup {
         TandriRow {
             leading: TandriIconTile { icon: "badge" }
-            title: root.screen.offer.role ?? ""
-            subtitle: root.screen.offer.details ?? ""
+            title: root.offer.role ?? ""
+            subtitle: root.offer.details ?? ""
         }
         TandriRow {
             enabled: root.screen.ready
@@ -28,7 +29,7 @@ ColumnLayout {
         }
     }
     TandriFootnote {
-        visible: root.screen.offer.care ?? false
+        visible: root.offer.care ?? false
         text: qsTr("邀请包含照护授权；照护数据的云同步尚未启用。")
     }
     TandriFootnote { text: qsTr("妈妈日记和健康记录不共享。本机旧记录不会自动上传，也不会替换你自己的宝宝档案。") }

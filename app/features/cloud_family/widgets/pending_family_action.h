@@ -9,7 +9,8 @@ class PendingFamilyAction : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(FamilyLoad reading READ reading NOTIFY changed)
-  Q_PROPERTY(bool kept READ kept NOTIFY changed)  // there is one
+  Q_PROPERTY(bool kept READ kept NOTIFY changed)   // there is one
+  Q_PROPERTY(QString key READ key NOTIFY changed)  // by which one is told from the next
   Q_PROPERTY(bool settled READ settled NOTIFY changed)
   Q_PROPERTY(bool refused READ refused NOTIFY changed)
   Q_PROPERTY(QString title READ title NOTIFY changed)
@@ -24,6 +25,7 @@ class PendingFamilyAction : public ViewState {
 
   FamilyLoad reading() { return FamilyLoad::of(watch(cloudFamilyPendingProvider)); }
   bool kept() { return action().has_value(); }
+  QString key() { return kept() ? action()->key() : QString(); }
   bool settled() { return kept() && action()->settled(); }
   bool refused() { return kept() && action()->failure; }
   QString title();
