@@ -131,9 +131,13 @@ static Json transferFamily(ServiceState& state, const ServiceCall& call) {
 // --- Members
 
 static Json memberFor(const ServiceFamily& family, const Member& member) {
-  Json map = member.toMap();
-  map["role"] = family.roleOf(member.accountId);
-  return proven(map, CloudFamilyMember::fromMap);
+  return proven({{"account_id", member.accountId},
+                 {"role", family.roleOf(member.accountId)},
+                 {"care_access", member.careAccess},
+                 {"display_name", member.displayName},
+                 {"relationship", member.relationship},
+                 {"version", member.version}},
+                CloudFamilyMember::fromMap);
 }
 
 static Json listMembers(ServiceState& state, const ServiceCall& call) {

@@ -68,7 +68,6 @@ class CloudFamilyModelsTest : public QObject {
     const Json member = {{"account_id", id(1)}, {"role", "viewer"}, {"care_access", false}};
     const auto read = CloudFamilyMember::fromMap;
     QCOMPARE(read(member), (CloudFamilyMember{.accountId = id(1), .role = "viewer"}));
-    QCOMPARE(read(read(member).toMap()), read(member));
     ACCEPTED(
         read(with(member, {{"display_name", nullptr}, {"relationship", nullptr}, {"version", nullptr}})));
     ACCEPTED(read(with(member, {{"role", "caregiver"}, {"care_access", true}})));

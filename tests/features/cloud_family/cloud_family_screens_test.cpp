@@ -211,6 +211,22 @@ class CloudFamilyScreensTest : public QObject {
     QCOMPARE(family.members.size(), 3u);
   }
 
+  void aChangeGoesOnWithoutItsPage() {
+    FamilyWindow all;
+    auto& family = all.found({all.relative("mother@example.com"), all.me});
+    CloudFamilyScreenState::open();
+    all.click("我们家");
+    all.click("退出家庭");
+    all.service.next("POST").delay(5s);
+    all.click("确认");
+    QTRY_COMPARE(family.members.size(), 1u);
+    all.window.back();
+    QTRY_VERIFY(!all.says("退出家庭"));
+    all.clock.pass(6s);
+    SAYS("还没有加入家庭");
+    QTRY_COMPARE(all.window.app.keyring.entries.size(), 1u);
+  }
+
   // Somebody joins with an invitation that is just being withdrawn; another one expires meanwhile.
   void invitationsEndWhileTheyAreLookedAt() {
     const Warnings warnings;

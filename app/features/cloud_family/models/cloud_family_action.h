@@ -14,6 +14,4 @@ struct CloudFamilyAction {
 
   static CloudFamilyAction fromMap(const Json& map);  // as toMap() has kept it
   Json toMap() const { return {{"operation", operation.toMap()}, {"result", result}, {"failure", failure}}; }
-
-  bool operator==(const CloudFamilyAction&) const = default;
 };

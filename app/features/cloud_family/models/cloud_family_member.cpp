@@ -56,9 +56,3 @@ CloudFamilyMember CloudFamilyMember::fromMap(const Json& map) {
                !(member.careAccess && member.role == "viewer"));
   return member;
 }
-
-Json CloudFamilyMember::toMap() const {
-  return {{"account_id", accountId},      {"role", role},
-          {"care_access", careAccess},    {"display_name", displayName},
-          {"relationship", relationship}, {"version", version}};
-}

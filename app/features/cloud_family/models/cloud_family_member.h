@@ -16,7 +16,6 @@ struct CloudFamilyMember {
   QString label() const;  // never empty
 
   static CloudFamilyMember fromMap(const Json& map);
-  Json toMap() const;
 
   bool operator==(const CloudFamilyMember&) const = default;
 };

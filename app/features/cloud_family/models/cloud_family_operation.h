@@ -43,6 +43,4 @@ struct CloudFamilyOperation {
 
   void validate() const;                          // "invalid_request"
   void validateReceipt(const Json& reply) const;  // "invalid_response"
-
-  bool operator==(const CloudFamilyOperation&) const = default;
 };
