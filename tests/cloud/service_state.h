@@ -129,7 +129,8 @@ struct ServiceState {
   std::map<QString, ServiceFeed> feeds;  // by account
   std::map<QString, ServiceSnapshot> snapshots;
   std::map<QString, ServiceErasureToken> erasureTokens;
-  std::map<QString, ServiceErasure> erasures;  // by entry
+  std::map<QString, ServiceErasure> erasures;               // by entry
+  std::map<QString, std::map<QString, QString>> reactions;  // of an entry, by account
 
   std::map<QString, ServiceMedia> media;
   std::map<QByteArray, ServiceMediaGrant> mediaGrants;  // by token
