@@ -46,7 +46,7 @@ static Json jobOf(const QString& id, const ServiceExport& job) {
   for (const auto& volume : job.volumes) {
     bytes += volume.zip.size();
     missing += volume.missing;
-    checksums += sha256(volume.zip).toUtf8();
+    checksums += volume.checksum.toUtf8();
   }
   map.update({{"state", job.state},
               {"entry_count", job.entries.size()},
@@ -112,6 +112,7 @@ static ServiceExport::Volume pack(const ServiceState& state, std::span<const Clo
   QFile file(path);
   if (!file.open(QFile::ReadOnly)) qFatal("no volume");
   volume.zip = file.readAll();
+  volume.checksum = sha256(volume.zip);
   volume.missing = qint64(missing.size());
   return volume;
 }
@@ -236,7 +237,7 @@ static Json listVolumes(ServiceState& state, const ServiceCall& call) {
                        {"entry_count", volume.entries},
                        {"media_count", volume.media},
                        {"bytes", volume.zip.size()},
-                       {"checksum", sha256(volume.zip)},
+                       {"checksum", volume.checksum},
                        {"missing_count", volume.missing}});
   return proven({{"job", map}, {"volumes", volumes}},
                 [&](const Json& reply) { CloudExportVolumes::fromMap(reply, CloudExportJob::fromMap(map)); });
@@ -264,7 +265,7 @@ static ServiceReply sendVolume(ServiceState& state, const ServiceCall& call) {
   ServiceReply reply = fileReply(call.request, volume.zip, "application/zip");
   if (reply.status != 206 || reply.body.size() > CloudExportOptions::chunkBytes)
     throw Refusal{416, "invalid_range"};
-  reply.headers["ETag"] = '"' + sha256(volume.zip).toUtf8() + '"';
+  reply.headers["ETag"] = '"' + volume.checksum.toUtf8() + '"';
   return reply;
 }
 

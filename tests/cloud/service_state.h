@@ -98,6 +98,7 @@ struct ServiceExport {
   struct Volume {
     qint64 entries, media = 0, missing = 0;
     QByteArray zip;
+    QString checksum;
   };
   QString ownerId;
   CloudExportScope selection;
