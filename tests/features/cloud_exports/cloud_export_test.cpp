@@ -135,7 +135,8 @@ class CloudExportTest : public QObject {
     QTest::addColumn<std::function<void(NextRequest&)>>("mishap");
     QTest::newRow("the request") << std::function([](NextRequest& next) { next.loseRequest(); });
     QTest::newRow("the reply") << std::function([](NextRequest& next) { next.loseReply(); });
-    QTest::newRow("the service") << std::function([](NextRequest& next) { next.refuse(503, "server_error"); });
+    QTest::newRow("the service") << std::function(
+        [](NextRequest& next) { next.refuse(503, "server_error"); });
   }
   void oneIsCreatedWhateverIsLost() {
     QFETCH(std::function<void(NextRequest&)>, mishap);

@@ -24,11 +24,12 @@ CloudPage {
             onClicked: root.screen.refresh()
         }
 
-        Connections { // why it failed stands at the top
+        Connections {
             target: root.screen
-            function onRefused(): void { page.columnView.contentY = 0 }
+            function onRefused(): void { page.scrollTo(head) } // why stands under it
         }
         TandriCompactHeader {
+            id: head
             eyebrow: qsTr("导出成长记录")
             title: qsTr("珍藏这一程")
             subtitle: qsTr("本人已同步的成长记录")

@@ -50,17 +50,19 @@ static std::function<QString()> textOf(const std::exception& failure) {
 Job<> CloudExportScreenState::run(std::function<Job<>(Service)> action) {
   if (working() || locked()) co_return;
   failure = lost = nullptr;
-  const auto work = startWork();
   try {
-    co_await action(service());
+    const auto work = startWork();
+    const auto service = this->service();  // lives until it has done all
+    co_await action(service);
+    co_return;
   } catch (const std::exception& other) {
     const auto* told = dynamic_cast<const CloudFailure*>(&other);
     const bool left = !AppLifecycle::instance().foreground();
     if (told && told->code == "export_cancelled" && left) co_return;  // the user knows why
     failure = textOf(other);
-    emit changed();
-    emit refused();
   }
+  emit changed();
+  emit refused();
 }
 
 QString CloudExportScreenState::failureText() const {

@@ -22,7 +22,14 @@ Item {
         Accessible.description: root.row.baby + " " + root.row.dates
     }
 
+    function passFocus() { // the keyboard stays with the download
+        const [before, now] = downloading ? [fetch, progress.stop] : [progress.stop, fetch]
+        if (before.focus)
+            now.forceActiveFocus(before.focusReason)
+    }
+
     implicitHeight: card.height + 12
+    onDownloadingChanged: Qt.callLater(passFocus)
 
     TandriGroup {
         id: card

@@ -6,6 +6,7 @@ Column {
     id: root
 
     required property CloudExportScreenState screen
+    readonly property alias stop: stop
 
     spacing: 6
 
