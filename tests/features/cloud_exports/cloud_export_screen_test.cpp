@@ -140,9 +140,9 @@ class CloudExportScreenTest : public QObject {
     QTRY_COMPARE(ExportPage::temporaryFiles().size(), 1);
     end(all);
     QTRY_COMPARE(ExportPage::temporaryFiles(), QStringList());
+    QTRY_VERIFY(!all.page() || !all.page()->working());
     AppLifecycle::instance().setForeground(true);
     if (auto* page = all.page()) {
-      all.waitForPage();
       QCOMPARE(page->failureText(), told);
       if (!page->locked()) QTRY_VERIFY(all.button("下载并分享"));
     }

@@ -263,8 +263,7 @@ Job<> CloudExportScreenState::fetchAndShare(Service service, QString id) {
   emit changed();
   co_await download->fetch(list.volumes);
   if (job.missing > 0 && !co_await agreesToTheRest(job.missing)) co_return;
-  co_await exportAccess(*service->cloud, job, 1, {});  // the service still gives it out
-  download->requireWanted();
+  co_await download->check();
   require(!route() || route()->top(), "export_cancelled");
 
   sharing = true;

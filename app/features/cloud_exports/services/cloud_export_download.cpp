@@ -29,9 +29,15 @@ Job<> CloudExportDownload::fetchVolume(CloudExportVolume volume) {
   }
   file.finish();
   require(file.sha256() == volume.checksum, "export_corrupt");
-  access.reset();  // it may have been cancelled, or an entry changed, since the last one was given
-  co_await persist([&] { return authorize(volume.seq); });
+  co_await check(volume.seq);
+}
+
+// It may have been cancelled, or an entry changed, since the last grant was given.
+Job<> CloudExportDownload::check(qint64 volume) {
   access.reset();
+  co_await persist([&] { return authorize(volume); });
+  access.reset();
+  requireWanted();
 }
 
 // What has come of a part before the connection broke is kept: on a bad line no whole part may ever arrive.

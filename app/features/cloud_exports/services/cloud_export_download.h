@@ -15,8 +15,8 @@ class CloudExportDownload : public QObject {
   ~CloudExportDownload() override { stop(); }
 
   Job<> fetch(std::vector<CloudExportVolume> volumes);
-  void stop() { until.cancel(); }  // then it fails with "export_cancelled"
-  void requireWanted() const { require(!until.cancelled(), "export_cancelled"); }
+  Job<> check(qint64 volume = 1);  // that the service still gives it out
+  void stop() { until.cancel(); }  // then both fail with "export_cancelled"
 
   QStringList paths() const;
   qint64 received() const { return bytes; }  // of all volumes
@@ -33,6 +33,7 @@ class CloudExportDownload : public QObject {
   Job<> persist(std::function<Job<>()> step);
   Job<> pause(std::chrono::seconds time);
   void take(const QByteArray& piece);
+  void requireWanted() const { require(!until.cancelled(), "export_cancelled"); }
 
   const std::shared_ptr<CloudSignIn> cloud;
   const Cancellation until;

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 // One export: how it stands, and what can be done with it.
@@ -17,11 +16,6 @@ Item {
         waiting: ["hourglass_top", Theme.palette.tertiarySoft, Theme.palette.tertiary]
     })[row.look]
 
-    component Action: TandriTextButton {
-        enabled: !root.screen.working
-        Accessible.description: root.row.baby + " " + root.row.dates
-    }
-
     function passFocus() { // the keyboard stays with the download
         const [before, now] = downloading ? [fetch, progress.stop] : [progress.stop, fetch]
         if (before.focus)
@@ -29,13 +23,13 @@ Item {
     }
 
     implicitHeight: card.height + 12
-    onDownloadingChanged: Qt.callLater(passFocus)
 
     TandriGroup {
         id: card
         width: parent.width
 
         TandriRow {
+            id: head
             leading: TandriIconTile {
                 icon: root.looks[0]
                 tint: root.looks[1]
@@ -69,27 +63,32 @@ Item {
                     width: parent.width
                     visible: root.downloading
                     screen: root.screen
+                    onVisibleChanged: root.passFocus()
                 }
                 Flow {
                     x: -12 // the labels stand under the other texts
                     width: parent.width + 12
                     visible: !root.downloading
+                    enabled: !root.screen.working
 
-                    Action {
+                    TandriTextButton {
                         id: fetch
                         visible: root.row.ready
                         icon.name: "download"
                         text: qsTr("下载并分享")
+                        Accessible.description: head.title + " " + head.subtitle
                         onClicked: root.screen.fetch(root.row.id)
                     }
-                    Action {
+                    TandriTextButton {
                         visible: root.row.unconfirmed
                         text: qsTr("核对并继续")
+                        Accessible.description: head.title + " " + head.subtitle
                         onClicked: root.screen.goOn(root.row.id)
                     }
-                    Action {
+                    TandriTextButton {
                         visible: !root.row.ended
                         text: root.row.cancelling ? qsTr("继续取消") : qsTr("取消导出")
+                        Accessible.description: head.title + " " + head.subtitle
                         onClicked: root.screen.cancel(root.row.id)
                     }
                 }
