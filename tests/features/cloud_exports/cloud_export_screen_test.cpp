@@ -86,6 +86,7 @@ class CloudExportScreenTest : public QObject {
     window.press(Qt::Key_Return);
     QTRY_VERIFY(window.button("停止下载"));
     QTRY_COMPARE(window.view.activeFocusItem(), window.button("停止下载"));
+    QVERIFY(all.says("0.0 / 0.0 MiB"));
     all.clock.pass(5s);
     for (int i = 1; i <= 2; ++i) {
       QTRY_VERIFY(all.says(QString("保存文件 · ZIP · %1/2").arg(i)));

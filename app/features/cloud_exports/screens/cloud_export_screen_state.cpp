@@ -261,6 +261,7 @@ Job<> CloudExportScreenState::fetchAndShare(Service service, QString id) {
     emit self->changed();
   });
   emit changed();
+  emit progressed();
   co_await download->fetch(list.volumes);
   if (job.missing > 0 && !co_await agreesToTheRest(job.missing)) co_return;
   co_await download->check();

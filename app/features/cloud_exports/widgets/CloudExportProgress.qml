@@ -8,6 +8,7 @@ Column {
     required property CloudExportScreenState screen
     readonly property alias stop: stop
 
+    topPadding: 8
     spacing: 6
 
     TandriProgress {
