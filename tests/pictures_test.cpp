@@ -15,7 +15,7 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               familyScreens();
+                               exportScreens() + familyScreens();
 
 struct Look {
   const char* name;

@@ -5,6 +5,7 @@
 #include "core/cloud/cloud_deletion.h"
 #include "core/cloud/cloud_upload.h"
 #include "features/care_sync/models/cloud_care_record.h"
+#include "features/cloud_exports/models/cloud_export.h"
 #include "features/cloud_family/models/cloud_family_member.h"
 #include "features/cloud_family/models/cloud_invite.h"
 #include "features/cloud_workspace/models/cloud_snapshot.h"
@@ -110,6 +111,29 @@ struct ServiceMediaGrant {
   Instant expiresAt;
 };
 
+struct ServiceExport {
+  struct Volume {
+    qint64 entries, media = 0, missing = 0;
+    QByteArray zip;
+    QString checksum;
+  };
+  QString ownerId;
+  CloudExportScope selection;
+  std::vector<CloudJournal> entries;  // as they are packed
+  qint64 volumeCount = 0;
+  QString state = "queued";
+  Instant createdAt, updatedAt;
+  std::vector<Volume> volumes;  // while it is ready
+
+  bool active() const { return state == "queued" || state == "processing" || state == "ready"; }
+};
+
+struct ServiceExportGrant {
+  QByteArray session;
+  QString exportId, volume;
+  Instant expiresAt;
+};
+
 // What the service keeps, in memory.
 struct ServiceState {
   qint64 catalogRevision = 1;
@@ -134,6 +158,11 @@ struct ServiceState {
 
   std::map<QString, ServiceMedia> media;
   std::map<QByteArray, ServiceMediaGrant> mediaGrants;  // by token
+
+  bool hasExports = true, exportsPaused = false;
+  qint64 exportVolumeEntries = 500;
+  std::map<QString, ServiceExport> exports;
+  std::map<QByteArray, ServiceExportGrant> exportGrants;  // by token
 
   std::map<QString, CloudCareRecord> careRecords;
   std::set<QString> forgottenCareRecords;  // nothing but their deletion is known any more

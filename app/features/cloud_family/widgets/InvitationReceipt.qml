@@ -45,10 +45,10 @@ ColumnLayout {
             Layout.fillWidth: true
             invite: root.action.invite
         }
-        TandriText {
+        LiveText { // it may expire under the user's eyes
             Layout.fillWidth: true
-            visible: !root.action.codeUsable
-            text: qsTr("此口令无法继续使用，点「完成」收起回执后可创建新的邀请。")
+            visible: text
+            text: root.action.readingInvite.done && !root.action.codeUsable ? qsTr("此口令无法继续使用，点「完成」收起回执后可创建新的邀请。") : ""
             size: 13
         }
         TandriOutlinedButton {

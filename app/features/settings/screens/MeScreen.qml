@@ -117,6 +117,14 @@ TandriPage {
                     onTap: root.screen.openAccount()
                 }
                 TandriRow {
+                    visible: root.screen.hasCloudExports
+                    leading: TandriIconTile { icon: "package_2" }
+                    title: qsTr("导出成长记录")
+                    subtitle: qsTr("生成可离线保存的 ZIP 备份包")
+                    tappable: true
+                    onTap: root.screen.openCloudExports()
+                }
+                TandriRow {
                     visible: root.screen.hasDrafts
                     leading: TandriIconTile { icon: "edit_note" }
                     title: root.screen.cloudMode ? qsTr("未同步的本地草稿") : qsTr("草稿箱")
