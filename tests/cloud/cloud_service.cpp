@@ -215,6 +215,7 @@ static ServiceSession* admit(ServiceState& state, const ServiceRequest& request,
     if (header != request.headers.end()) throw Refusal{400, "unexpected_session"};
     return nullptr;
   }
+  if (whom == For::anyone && header == request.headers.end()) return nullptr;
   if (header == request.headers.end()) throw Refusal{401, "authentication_required"};
   const auto found = header->second.startsWith("Bearer ") ? state.sessions.find(header->second.mid(7))
                                                           : state.sessions.end();
@@ -241,8 +242,8 @@ static Json bodyOf(const ServiceRequest& request) {
 ServiceReply CloudService::answer(const ServiceRequest& request) {
   static const auto routes = [] {
     std::vector<std::pair<QStringList, ServiceRoute>> all;
-    for (const auto& family :
-         {accountRoutes(), babyRoutes(), careRoutes(), journalRoutes(), knowledgeRoutes(), mediaRoutes()})
+    for (const auto& family : {accountRoutes(), babyRoutes(), careRoutes(), communityRoutes(),
+                               journalRoutes(), knowledgeRoutes(), mediaRoutes()})
       for (const auto& route : family) all.emplace_back(QString(route.line).split('/'), route);
     return all;
   }();

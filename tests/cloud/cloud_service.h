@@ -89,6 +89,10 @@ class CloudService {
   QString addMedia(const QString& email,
                    const QByteArray& bytes);  // a PNG or an MP4, processed; gives its id
 
+  // What others have written in the community: everything in community.json, or one post, whose id it gives.
+  void openCommunity();
+  QString post(const QString& author, const QString& body, int photos = 0);
+
   // What only a faulty program does; empty at the end of each test.
   const QStringList& complaints() const { return faults; }
   void complain(const QString& fault);

@@ -1,0 +1,5 @@
+#pragma once
+#include "features/community/models/cloud_community.h"
+
+// How views name whoever has written something, and when: { author, initial, date }.
+QVariantMap communityByline(const QString& authorName, Instant time);
