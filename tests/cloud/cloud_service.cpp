@@ -78,6 +78,8 @@ ServiceReply CloudService::handle(const ServiceRequest& request) {
     script.erase(planned);
   } else if (weather) {
     next = inStorm(request);
+  } else if (unheard && unheard->insert(line).second) {
+    next.loseReply();
   }
   ServiceReply reply = next.instead ? ServiceReply() : answer(request);
   if (next.comesAgain) answer(request);

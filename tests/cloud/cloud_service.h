@@ -71,6 +71,9 @@ class CloudService {
   ServiceReply handle(const ServiceRequest& request);
   NextRequest& next(const QByteArray& start);  // the next request that begins so, and only that one
 
+  // From now on nobody hears of a request before it comes a second time.
+  void loseFirstReplies() { unheard.emplace(); }
+
   // All of these at random, until it is calm again. Whoever waits for delays moves the clock.
   void storm(unsigned seed);
   void calm();
@@ -108,6 +111,7 @@ class CloudService {
   NextRequest inStorm(const ServiceRequest& request);
 
   std::list<NextRequest> script;
+  std::optional<std::set<QByteArray>> unheard;  // what came already
   std::optional<std::mt19937> weather;
   std::list<ServiceRequest> astray;
   QStringList faults;
