@@ -17,6 +17,7 @@ CommunityCommentsSheetState::CommunityCommentsSheetState(const CloudCommunityPos
   holderOf(*writing).lookAgain();
   listen(this, *writing, [this](const auto& before, const auto& now) {
     if (before.published == now.published) return;
+    emit changed();
     emit published();
     list.refresh();
   });
