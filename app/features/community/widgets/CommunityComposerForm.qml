@@ -15,7 +15,8 @@ ColumnLayout {
         target: root.screen
         function onOpened() {
             field.takeText()
-            field.input.cursorPosition = field.input.length
+            const input = field.input as TextEdit
+            input.cursorPosition = input.length
         }
     }
     TandriEditorHeader {
