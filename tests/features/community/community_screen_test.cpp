@@ -67,14 +67,15 @@ class CommunityScreenTest : public QObject {
     QCOMPARE(bodies(page), all);
   }
 
-  // The day is the reader's, and a name may begin with anything.
-  void bylines() {
+  // The day is the reader's, a name may begin with anything, and nobody fills the page with nothing.
+  void howAPostReads() {
     CommunityWorld world;  // half past three at night in Shanghai: in UTC it is still yesterday
-    world.service.post("🌙 小满妈妈", "醒着");
+    world.service.post("🌙 小满妈妈", "醒着" + QString(900, '\n') + "。");
     auto& page = world.open<CommunityScreenState>();
     world.settle();
     QCOMPARE(row(page, 0)["date"], "3月1日");
     QCOMPARE(row(page, 0)["initial"], "🌙");
+    QCOMPARE(row(page, 0)["body"], "醒着\n\n\n。");
   }
 
   void aLikeCountsOnceWhenItsReplyIsLost() {

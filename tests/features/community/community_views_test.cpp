@@ -68,8 +68,8 @@ class CommunityViewsTest : public QObject {
       collect(page, [&](QQuickItem* item) {
         const auto* photo = qobject_cast<CommunityPhoto*>(item);
         const QRectF place = item->mapRectToItem(page, item->boundingRect());
-        photos +=
-            photo && photo->property("status").toInt() == state && place.bottom() > 0 && place.top() < page->height();
+        photos += photo && photo->property("status").toInt() == state && place.bottom() > 0 &&
+                  place.top() < page->height();
       });
       return photos;
     };
@@ -163,11 +163,12 @@ class CommunityViewsTest : public QObject {
     const auto files = [] {
       return QDir(PrivateFolder::path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size();
     };
-    QTRY_VERIFY_WITH_TIMEOUT(
-        TestWindow::find(
-            cloud.window.view.contentItem(),
-            [](QQuickItem* item) { return item->inherits("Video") && item->property("status").toInt() == 1; }),
-        20'000);
+    QTRY_VERIFY_WITH_TIMEOUT(TestWindow::find(cloud.window.view.contentItem(),
+                                              [](QQuickItem* item) {
+                                                return item->inherits("Video") &&
+                                                       item->property("status").toInt() == 1;
+                                              }),
+                             20'000);
     QCOMPARE(files(), 1);
     cloud.window.press(Qt::Key_Left);
     QTRY_COMPARE(files(), 0);  // it is on the disk only while it is seen

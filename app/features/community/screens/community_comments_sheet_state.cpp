@@ -47,7 +47,7 @@ void CommunityCommentsSheetState::showComments() {
   for (const auto& comment : watch(list).valueOr({}))
     next.push_back({comment.id, [comment] {
                       QVariantMap row = communityByline(comment.authorName, comment.createdAt);
-                      row.insert({{"body", comment.body}, {"own", comment.ownedByMe}});
+                      row.insert({{"body", communityBody(comment.body)}, {"own", comment.ownedByMe}});
                       return row;
                     }});
   rows.show(std::move(next));

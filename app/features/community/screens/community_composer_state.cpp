@@ -28,6 +28,7 @@ CommunityComposerState::CommunityComposerState(std::shared_ptr<CloudSignIn> sign
 
 // The program itself may close the page at any time.
 CommunityComposerState::~CommunityComposerState() {
+  blockSignals(true);
   sending.cancel();
   keep();
 }

@@ -125,7 +125,7 @@ QVariantMap CommunityScreenState::rowOf(const CloudCommunityPost& post,
       media += QVariant::fromValue(CommunityMedium(post.id, attachment));
   row.insert({{"id", post.id},
               {"badges", badgesOf(post)},
-              {"body", post.body},
+              {"body", communityBody(post.body)},
               {"likes", post.likes},
               {"comments", post.comments},
               {"liked", post.likedByMe},

@@ -11,7 +11,7 @@ Item {
     property bool busy: false
     property bool canRetry: false
 
-    readonly property bool roomy: width >= 160 && height >= 130
+    property bool roomy: width >= 160 && height >= 130
 
     signal retry()
 

@@ -19,8 +19,19 @@ Item {
 
         CommunityPicture {
             anchors.fill: parent
+            visible: !full.wanted || full.status === CommunityPhoto.Loading
             medium: root.medium
-            whole: root.current && !root.medium.isVideo
+            whole: true
+        }
+        CommunityPicture {
+            id: full
+            anchors.fill: parent
+            visible: wanted
+            medium: root.medium
+            wanted: root.current && !root.medium.isVideo
+            full: true
+            whole: true
+            overPreview: true
         }
     }
     CommunityVideoPanel {

@@ -6,11 +6,14 @@ import Tandri
 CommunityPhoto {
     id: root
 
+    property bool overPreview: false // then it says nothing while it loads
+
     Repeater { // most need none
         model: root.status === CommunityPhoto.Ready ? 0 : 1
 
         CommunityMediaNotice {
             anchors.fill: parent
+            roomy: !(busy && root.overPreview) && width >= 160 && height >= 130
             busy: root.status === CommunityPhoto.Loading
             icon: busy ? "photo" : "broken_image"
             message: busy ? qsTr("正在读取照片")

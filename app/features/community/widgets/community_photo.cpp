@@ -29,9 +29,9 @@ CommunityPhoto::CommunityPhoto(QQuickItem* parent) : QQuickItem(parent) {
 }
 
 void CommunityPhoto::updatePolish() {
-  if (!wanted || medium != held || whole != heldWhole) letGo();
+  if (!wanted || medium != held || full != heldFull) letGo();
   held = medium;
-  heldWhole = whole;
+  heldFull = full;
   if (!medium.png.isEmpty()) png = medium.png;
   const qreal ratio = window() ? window()->effectiveDevicePixelRatio() : 1;
   const QSize pixels = (size() * ratio).toSize();
@@ -63,9 +63,9 @@ void CommunityPhoto::retry() {
 Job<> CommunityPhoto::fetch(Cancellation until) {
   busy = true;
   std::optional<Turns::Turn> turn;
-  if (!whole) turn.emplace(co_await holderOf(downloads).next());
+  if (!full) turn.emplace(co_await holderOf(downloads).next());
   if (until.cancelled()) co_return;
-  const CloudMediaVariant variant = held.attachment.variants.at(whole ? 0 : 1);
+  const CloudMediaVariant variant = held.attachment.variants.at(full ? 0 : 1);
   const auto cloud = cloudSignIn();
   QByteArray received;
   try {
@@ -83,10 +83,10 @@ Job<> CommunityPhoto::fetch(Cancellation until) {
 }
 
 // Only what the cloud sends: a PNG that is as large as it was said to be.
-static bool isExpected(const QByteArray& bytes, const std::vector<CloudMediaVariant>& variants, bool whole) {
+static bool isExpected(const QByteArray& bytes, const std::vector<CloudMediaVariant>& variants, bool full) {
   if (!bytes.startsWith("\x89PNG\r\n\x1a\n") || bytes.size() < 24) return false;
   if (variants.empty()) return true;  // a photo of the user's own
-  const auto& variant = variants[whole ? 0 : 1];
+  const auto& variant = variants[full ? 0 : 1];
   return qFromBigEndian<quint32>(bytes.data() + 16) == variant.width &&
          qFromBigEndian<quint32>(bytes.data() + 20) == variant.height;
 }
@@ -96,7 +96,7 @@ Job<> CommunityPhoto::fit(QSize pixels) {
   const PhotoView view{.pixels = pixels,
                        .whole = whole,
                        .radius = radius * (window() ? window()->effectiveDevicePixelRatio() : 1)};
-  const bool sound = isExpected(png, held.attachment.variants, whole);
+  const bool sound = isExpected(png, held.attachment.variants, full);
   const QImage next = co_await inBackground([bytes = sound ? png : QByteArray(), view] {
     return bytes.isEmpty() ? QImage() : fitPhoto(readPicture(bytes).image, view);
   });

@@ -12,8 +12,8 @@ class CommunityPhoto : public QQuickItem {
   QML_ELEMENT
   Q_PROPERTY(CommunityMedium medium MEMBER medium NOTIFY changed)
   Q_PROPERTY(bool wanted MEMBER wanted NOTIFY changed)
-  Q_PROPERTY(
-      bool whole MEMBER whole NOTIFY changed)  // in full size, within its place; else a small one covers it
+  Q_PROPERTY(bool full MEMBER full NOTIFY changed)    // in full size; else a small one is enough
+  Q_PROPERTY(bool whole MEMBER whole NOTIFY changed)  // fits into its place; else it covers the place
   Q_PROPERTY(double radius MEMBER radius NOTIFY changed)
   Q_PROPERTY(State status MEMBER status NOTIFY statusChanged)
 
@@ -44,12 +44,12 @@ class CommunityPhoto : public QQuickItem {
   void show(const QImage& next, State now);
 
   CommunityMedium medium;
-  bool wanted = true, whole = false;
+  bool wanted = true, full = false, whole = false;
   double radius = 0;
   State status = Loading;
 
   CommunityMedium held;  // what all below belongs to
-  bool heldWhole = false;
+  bool heldFull = false;
   Cancellation fetching;
   bool busy = false;   // with fetching
   QByteArray png;      // as it came
