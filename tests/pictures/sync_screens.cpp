@@ -3,6 +3,7 @@
 #include "features/care_sync/screens/cloud_preferences_screen_state.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/sync_centre/screens/cloud_baby_dialog_state.h"
@@ -164,6 +165,22 @@ static constexpr auto otherSettings =
     R"({"payload":{"baby_name":"豆豆","baby_gender":"girl","due_date":"2025-06-03","hospital_name":"市一医院",
         "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
+static std::unique_ptr<ScreenState> editor(const QString& body, int photos = 0, bool stale = false) {
+  Workspace workspace;
+  CloudDraftStore drafts(*workspace.store);
+  const auto draft = drafts.openDraft(workspace.own("豆豆").id);
+  CloudJournal content = draft.journal;
+  content.body = body;
+  for (int i = 0; i < photos; ++i) content.mediaIds += newCloudID();
+  auto screen =
+      std::make_unique<CloudJournalEditorScreenState>(workspace.store, drafts.saveDraft(draft, content));
+  if (stale) {
+    screen->setProperty("stale", true);
+    screen->setProperty("saveAsNew", true);
+  }
+  return screen;
+}
+
 Screens syncScreens() {
   return {
       {"sync_centre_off", newcomer},
@@ -209,6 +226,9 @@ Screens syncScreens() {
          return std::make_unique<CloudJournalDetailScreenState>(workspace.store->scope.scope,
                                                                 workspace.entry(here, inCloud, false, 3));
        }},
+      {"cloud_editor_new", [] { return editor({}); }},
+      {"cloud_editor", [] { return editor(here, 3); }},
+      {"cloud_editor_stale", [] { return editor(here, 0, true); }},
       {"choice",
        []() -> std::unique_ptr<ScreenState> {
          return std::make_unique<ChoiceDialogState>("face", [] {
