@@ -68,14 +68,6 @@ Job<> CloudCareAutoSync::upload(CareBinding binding) {
   };
   if (!wanted()) co_return;
   const auto service = cloudCareSync(binding.scope, binding.babyId, wanted);
-  try {
-    co_await service->uploadAll(false);
-    co_return;
-  } catch (const CloudFailure& failure) {
-    if (failure.code != "restore_generation_changed") throw;
-  }
-  // The user may never learn of it: only what the cloud no longer has as before waits for him.
-  co_await service->reconcileRecovery();
-  co_await service->uploadAll(false);
+  co_await service->uploadUnseen();
 }
 const Provider<CloudCareAutoSync> cloudCareAutoSyncProvider;

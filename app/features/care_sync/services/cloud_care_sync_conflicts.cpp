@@ -147,6 +147,18 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
   co_return count;
 }
 
+Job<CloudCareUploadSummary> CloudCareSyncService::uploadUnseen(QDeadlineTimer until) {
+  if (!needsRecovery()) {
+    try {
+      co_return co_await uploadAll(false, until);
+    } catch (const CloudFailure& failure) {
+      if (failure.code != "restore_generation_changed") throw;
+    }
+  }
+  co_await reconcileRecovery();
+  co_return co_await uploadAll(false, until);
+}
+
 Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
   lease->renew();  // reading many may take long
   try {

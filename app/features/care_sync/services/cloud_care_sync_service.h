@@ -52,6 +52,10 @@ class CloudCareSyncService : public QObject {
   Job<CloudCareUploadSummary> uploadAll(bool allowBind = true,
                                         QDeadlineTimer until = QDeadlineTimer::Forever);
 
+  // For who is not with it: after the cloud has come back from a backup it gets again what it has lost, and
+  // only what differs there waits for the user.
+  Job<CloudCareUploadSummary> uploadUnseen(QDeadlineTimer until = QDeadlineTimer::Forever);
+
   Job<Records<CloudCareRecord>> records();  // all that the cloud has of this baby, deleted ones too
 
   Job<CloudCareImportSummary> downloadChanges();

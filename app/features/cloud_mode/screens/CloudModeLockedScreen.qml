@@ -31,5 +31,14 @@ TandriPage {
             text: qsTr("前往登录")
             onClicked: root.screen.openAccount()
         }
+        Item {
+            width: 1
+            height: 24
+        }
+        TandriGroup {
+            width: parent.width
+
+            LocalJournalRow {}
+        }
     }
 }

@@ -89,7 +89,7 @@ void CloudSyncScreenState::showRows() {
                                            {"refused", record.error && record.error != "version_conflict"}};
                       }});
   for (const auto& entry : known.entries)
-    if (entry->conflict || entry->blocked)
+    if (entry->conflict || entry->isBlocked())
       entries.push_back({entry->desired.id, [entry, status = known.status] {
                            return QVariantMap{{"id", entry->desired.id},
                                               {"title", cloudJournalTitle(entry->desired)},

@@ -1,0 +1,13 @@
+#pragma once
+#include "core/navigation/screen_state.h"
+
+// The way to the journal of this machine, in cloud mode.
+class LocalJournal : public ViewState {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(int entries READ entries NOTIFY changed)
+
+ public:
+  int entries();
+  Q_INVOKABLE void open();
+};
