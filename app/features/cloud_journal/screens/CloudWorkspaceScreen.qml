@@ -1,51 +1,24 @@
-pragma ComponentBehavior: Bound
-import QtQuick
-import QtQuick.Layouts
 import Tandri
 
-TandriPage {
+CloudPage {
     id: root
 
     required property CloudWorkspaceScreenState screen
 
-    title: qsTr("回忆")
-    bottomPadding: 100 // the button covers no entry
-    loads: root.screen
-    loadError: qsTr("暂时无法读取同步状态")
-    floatingButton: TandriFloatingButton {
-        icon.name: "add"
-        tooltip: qsTr("写成长记录")
-        onClicked: root.screen.write()
-    }
+    readonly property ScreenView reading: ScreenView { screen: root.screen.reading }
+    readonly property TandriMemoryPlaceholder nothing: TandriMemoryPlaceholder {}
 
-    TandriGroup {
-        Layout.bottomMargin: 16
+    shows: screen
 
-        LocalJournalRow {}
-    }
-    TandriText {
-        Layout.fillWidth: true
-        Layout.topMargin: 24
-        visible: root.screen.entries.count === 0
-        text: qsTr("云端还没有成长记录")
-        color: Theme.palette.textMuted
-        horizontalAlignment: Text.AlignHCenter
-    }
-    TandriGroup {
-        visible: root.screen.entries.count > 0
-
-        LazyColumn {
-            width: parent.width
-            model: root.screen.entries
-
-            delegate: LazyRow { // { id, draft, title, details }
-                leading: TandriIconTile { icon: row.draft ? "edit_note" : "menu_book" }
-                title: row.title
-                titleMaxLines: 2
-                subtitle: row.details
-                tappable: true
-                onTap: root.screen.open(row.id, row.draft)
-            }
+    TandriMasterDetail {
+        id: panes
+        anchors.fill: parent
+        selected: root.screen.selected !== ""
+        master: CloudMemories {
+            screen: root.screen
+            split: panes.split
         }
+        detail: selected ? root.reading : root.nothing
+        onClose: root.screen.select("")
     }
 }

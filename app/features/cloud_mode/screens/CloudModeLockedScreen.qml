@@ -35,10 +35,6 @@ TandriPage {
             width: 1
             height: 24
         }
-        TandriGroup {
-            width: parent.width
-
-            LocalJournalRow {}
-        }
+        LocalJournalSection { width: parent.width }
     }
 }

@@ -82,7 +82,7 @@ std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
     case 2:
       if (watch(cloudModeLockedProvider)) return std::make_unique<CloudModeLockedScreenState>();
       if (const auto mode = watch(appModeProvider).valueOr({}); mode && mode->cloud())
-        return std::make_unique<CloudWorkspaceScreenState>(*mode->scope, *mode->baby);
+        return std::make_unique<CloudWorkspaceScreenState>(*mode->scope, *mode->baby, true);
       return std::make_unique<JournalScreenState>();
     case 3:
       return std::make_unique<CommunityScreenState>();
