@@ -5,4 +5,6 @@
 
 int LocalJournal::entries() { return int(watch(localJournalProvider).size()); }
 
+QString LocalJournal::waiting() { return {}; }
+
 void LocalJournal::open() { Navigator::instance().push(std::make_unique<LocalJournalScreenState>()); }
