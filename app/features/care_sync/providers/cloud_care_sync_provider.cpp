@@ -21,6 +21,14 @@ std::optional<CareBinding> careBinding() {
   return CareBinding{row.get<QString>("scope"), row.get<QString>("baby_id")};
 }
 
+int CareConflictsNotifier::readDatabase() {
+  const auto store = watch(cloudWorkspaceProvider);
+  return !store ? 0
+                : store->database().read<int>("SELECT count(*) FROM cloud_care_conflict_v2 WHERE scope = ?",
+                                              store->scope.scope);
+}
+const Provider<CareConflictsNotifier> careConflictsProvider;
+
 // --- Following by itself
 
 static QString keyOf(const QString& scope, const QString& babyId) {

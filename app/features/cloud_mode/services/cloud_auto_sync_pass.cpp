@@ -141,7 +141,7 @@ CloudAutoSyncState CloudAutoSyncPass::outcome() {
     return state(Phase::attention,
                  [problem = problem] { return AppText::translate("本机已保存 · {0}", {problem()}); });
   const auto counts = read(cloudWorkspaceCountsProvider).valueOr({}).value_or(CloudWorkspaceCounts());
-  if (counts.toReview + care.conflictCount() > 0)
+  if (read(cloudReviewsProvider) > 0)
     return state(Phase::attention, [] { return AppText::translate("本机已保存 · 有资料需要核对"); });
   if (waits || more || counts.unsent > 0 || babyWaits())
     return state(Phase::waiting,

@@ -20,7 +20,7 @@ CloudSyncSummary::Task CloudSyncSummary::task() {
   const auto counts = watch(cloudWorkspaceCountsProvider).valueOr({});
   if (counts && !counts->status.enabled) return Resume;
   const bool attention = ended().phase == CloudAutoSyncPhase::attention && last.scope == mode->scope;
-  return attention || (counts && counts->toReview > 0) ? Review : Nothing;
+  return attention || watch(cloudReviewsProvider) > 0 ? Review : Nothing;
 }
 
 QString CloudSyncSummary::details() {

@@ -18,7 +18,7 @@ class CloudPageState : public LoadingScreenState {
   bool loading() override;
   bool failed() override;
   virtual bool erased() { return false; }
-  bool syncing();
+  virtual bool syncing();
 
  protected:
   explicit CloudPageState(const QString& scope);

@@ -30,16 +30,13 @@ bool MeScreenState::cloudMode() {
 bool MeScreenState::signedIn() { return watch(cloudAccountProvider).valueOr({}).session.has_value(); }
 bool MeScreenState::hasAccount() { return watch(cloudEndpointProvider) && (cloudMode() || signedIn()); }
 QString MeScreenState::whereRecordsAre() {
-  if (cloudMode() && !watch(cloudModeLockedProvider)) return tr("已登录 · 自动同步到云端");
+  if (cloudMode() && !syncPaused()) return tr("已登录 · 自动同步到云端");
   return signedIn() ? tr("已登录 · 保存在这台设备") : tr("未登录 · 保存在这台设备");
 }
 
 // --- The sync
 
-int MeScreenState::toReview() {
-  const auto counts = watch(cloudWorkspaceCountsProvider).valueOr({});
-  return counts && cloudMode() && !watch(cloudModeLockedProvider) ? counts->toReview : 0;
-}
+int MeScreenState::toReview() { return watch(cloudReviewsProvider); }
 bool MeScreenState::syncPaused() {
   const auto counts = watch(cloudWorkspaceCountsProvider).valueOr({});
   return watch(cloudModeLockedProvider) || (counts && !counts->status.enabled);
