@@ -10,7 +10,7 @@
 
 using namespace std::chrono_literals;
 
-CloudProgram::CloudProgram(TestClock& clock, CloudService& service) : clock(clock), service(service) {
+CloudProgram::CloudProgram(CloudService& service) : service(service) {
   goOnline(service);
   const QString account = signIn(service).session->accountId;
   auto& babies = service.state.babies;

@@ -6,7 +6,7 @@
 
 // The running program without its window, used in the cloud with one baby.
 struct CloudProgram {
-  CloudProgram(TestClock& clock, CloudService& service);
+  explicit CloudProgram(CloudService& service);
 
   // Lets it work until it only waits for its next regular pass, and gives how the last one ended. When nothing
   // else happens, time passes.
@@ -16,7 +16,7 @@ struct CloudProgram {
   static SqliteDatabase& database() { return AppDatabase::instance(); }
   static void feed(const QString& note);
 
-  TestClock& clock;
+  TestClock clock{"2025-03-01T08:30"};
   CloudService& service;
   TestApp app;
   QString babyId;
