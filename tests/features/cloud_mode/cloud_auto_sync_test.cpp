@@ -17,9 +17,8 @@ struct Program : CloudProgram {
   explicit Program(CloudService& service) : CloudProgram(service) {}
 
   qsizetype requests(const QByteArray& method, const QString& path) const {
-    return std::ranges::count_if(service.requests, [&](const auto& one) {
-      return one.method == method && one.path.startsWith(path);
-    });
+    return std::ranges::count_if(
+        service.requests, [&](const auto& one) { return one.method == method && one.path.startsWith(path); });
   }
   qsizetype passes() const { return requests("GET", "/v1/me"); }
   CloudSyncStore& store() const { return *read(cloudWorkspaceProvider); }
@@ -42,7 +41,6 @@ struct Program : CloudProgram {
                  0);
     transaction.commit();
   }
-
 };
 
 class CloudAutoSyncTest : public QObject {

@@ -69,7 +69,7 @@ Job<> CloudModeSetupScreenState::decide() {
   } catch (const std::exception&) {
     known = false;  // the page offers to try again
   }
-  asking |= !known || selection.isEmpty();
+  asking = !known || selection.isEmpty();
   emit changed();
   if (!asking) {
     co_await activate();
