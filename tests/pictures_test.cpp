@@ -15,7 +15,7 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               cloudModeScreens();
+                               exportScreens() + familyScreens() + cloudModeScreens();
 
 struct Look {
   const char* name;

@@ -15,6 +15,8 @@ Screens accountScreens();
 Screens syncScreens();
 Screens cloudCareScreens();
 Screens cloudModeScreens();
+Screens familyScreens();
+Screens exportScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

@@ -100,6 +100,7 @@ TandriPage {
                     tappable: true
                     onTap: root.screen.openSettings()
                 }
+                CloudFamilyRow {}
                 PregnancyHistoryRow {
                     visible: stage.parenting
                     onTap: root.screen.openPregnancyHistory()
@@ -129,6 +130,14 @@ TandriPage {
                     subtitle: root.screen.syncDetails
                     tappable: true
                     onTap: root.screen.openSync()
+                }
+                TandriRow {
+                    visible: root.screen.hasCloudExports
+                    leading: TandriIconTile { icon: "package_2" }
+                    title: qsTr("导出成长记录")
+                    subtitle: qsTr("生成可离线保存的 ZIP 备份包")
+                    tappable: true
+                    onTap: root.screen.openCloudExports()
                 }
                 TandriRow {
                     visible: root.screen.hasDrafts
