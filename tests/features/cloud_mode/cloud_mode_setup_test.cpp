@@ -10,6 +10,7 @@
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/screens/cloud_mode_setup_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/cloud_workspace/services/cloud_recovery_store.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -68,6 +69,20 @@ static void feed(const QString& note) {
   AppDatabase::instance().insert(
       "baby_feeding_record",
       {{"feed_time", Instant::now()}, {"type", "formula"}, {"note", note}, {"created_at", Instant::now()}});
+}
+
+static void write(const QString& body) {
+  const auto store = read(cloudWorkspaceProvider);
+  Transaction transaction(store->database());
+  store->save({.id = newCloudID(),
+               .authorId = store->scope.accountId,
+               .babyId = *read(appModeProvider).value.value()->baby,
+               .kind = "baby",
+               .body = body,
+               .eventDate = "2025-02-28",
+               .timezoneName = "UTC"},
+              0);
+  transaction.commit();
 }
 
 class CloudModeSetupTest : public QObject {
@@ -260,6 +275,46 @@ class CloudModeSetupTest : public QObject {
         QCOMPARE(read(cloudReviewsProvider), 0);
       });
     QCOMPARE(service.state.babies.size(), 2);
+  }
+
+  void aServiceThatComesBackFromABackupGetsBackWhatItLost() {
+    CloudService service;
+    Machine machine(service);
+    ServiceState backup;
+    machine.run([&] {
+      holderOf(careStageProvider).save(CareStage::parenting);
+      Preferences::instance().save({{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}});
+      for (const char* note : {"before", "deleted"}) feed(note);
+      machine.move();
+      machine.settle();
+      backup = service.state;
+      feed("after");
+      AppDatabase::instance().run("DELETE FROM baby_feeding_record WHERE note = 'deleted'");
+      write("an entry");
+      machine.settle();
+      QCOMPARE(service.state.entries.size(), 1);
+
+      service.restore(backup);
+      machine.clock->pass(30s);
+      machine.wait([] {
+        return read(cloudReviewsProvider) == 1 &&
+               read(cloudAutoSyncProvider).phase == CloudAutoSyncPhase::attention;
+      });
+      QStringList notes;
+      for (const auto& [id, record] : service.state.careRecords)
+        if (record.kind == "feeding" && !record.deletedAt) notes += record.payload["note"].get<QString>();
+      notes.sort();
+      QCOMPARE(notes, (QStringList{"after", "before"}));
+
+      // Only the lost entry waits, which may have been meant to go.
+      const auto store = read(cloudWorkspaceProvider);
+      const auto lost = store->entries().first();
+      CloudRecoveryStore(*store).copyMissingRecord(lost->desired.id, lost->localRevision);
+      machine.settle();
+      QCOMPARE(read(cloudReviewsProvider), 0);
+      QCOMPARE(service.state.entries.size(), 1);
+    });
+    QCOMPARE(service.complaints(), QStringList());
   }
 };
 
