@@ -17,6 +17,7 @@ Screens cloudCareScreens();
 Screens cloudModeScreens();
 Screens familyScreens();
 Screens exportScreens();
+Screens communityScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

@@ -29,7 +29,7 @@ class ParentingScreenState : public LoadingScreenState {
   Q_INVOKABLE void openSafety();
 
  protected:
-  ParentingScreenState();
+  explicit ParentingScreenState(AsyncNotifier<ParentingData>& records);
   ParentingData data();  // watched; empty until it is there
   QString babyName();
   QString withCorrectedAge(const QString& age);  // where the baby came early and the user wants to see it
@@ -41,5 +41,6 @@ class ParentingScreenState : public LoadingScreenState {
  private:
   void writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode);
 
+  AsyncNotifier<ParentingData>& records;
   Timer minute;
 };
