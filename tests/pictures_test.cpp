@@ -16,7 +16,7 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               familyScreens() + exportScreens() + communityScreens();
+                               exportScreens() + familyScreens() + communityScreens() + cloudModeScreens();
 
 struct Look {
   const char* name;

@@ -14,6 +14,7 @@ Screens journalScreens();
 Screens accountScreens();
 Screens syncScreens();
 Screens cloudCareScreens();
+Screens cloudModeScreens();
 Screens familyScreens();
 Screens exportScreens();
 Screens communityScreens();

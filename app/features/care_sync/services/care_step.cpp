@@ -177,6 +177,14 @@ bool CareStep::agreeIfEqual(const CareReplica& replica, const CloudCareRecord& r
   return true;
 }
 
+void CareStep::sendAnew(const CareReplica& replica) {
+  database.run(
+      "UPDATE cloud_care_replica SET cloud_version = 0, payload_hash = '' WHERE scope = ? AND cloud_id = ?",
+      scope, replica.cloudId);
+  clearWaiting(replica.cloudId);
+  CareChanges::in(database).mark(replica.table, replica.row);
+}
+
 bool CareStep::hasWrite(const QString& cloudId) {
   return database.read<bool>(
       "SELECT EXISTS (SELECT 1 FROM cloud_care_write WHERE scope = ? AND cloud_id = ?)", scope, cloudId);

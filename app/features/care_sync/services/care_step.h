@@ -74,6 +74,7 @@ class CareStep {
   void agree(const CareReplica& replica, const CloudCareRecord& record, const QString& hash);
   void agreeOnDeletion(const CareReplica& replica);
   bool agreeIfEqual(const CareReplica& replica, const CloudCareRecord& record);  // if both say the same
+  void sendAnew(const CareReplica& replica);  // the cloud has lost it: it gets it once more, under its id
 
   // Leaves it to the user. Without a record the cloud has none to show.
   void conflict(const CloudCareRecord& record, const char* reason);
