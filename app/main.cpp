@@ -11,6 +11,7 @@
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
 #include "features/reminders/services/reminder_service.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/writing_help/providers/writing_help_provider.h"
 
 // What lives as long as the program, in the order in which it is made.
 class Application : public QObject {
@@ -27,6 +28,7 @@ static void prepare() {
   AppThemeController::instance().load();
   auto& reminders = holderOf(reminderServiceProvider);
   reminders.init();
+  holderOf(cloudAICancellationsProvider);
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
   holderOf(cloudCareAutoSyncProvider);
 }

@@ -242,7 +242,7 @@ ServiceReply CloudService::answer(const ServiceRequest& request) {
   static const auto routes = [] {
     std::vector<std::pair<QStringList, ServiceRoute>> all;
     for (const auto& family : {accountRoutes(), babyRoutes(), careRoutes(), exportRoutes(), familyRoutes(),
-                               journalRoutes(), knowledgeRoutes(), mediaRoutes()})
+                               journalRoutes(), knowledgeRoutes(), mediaRoutes(), writingRoutes()})
       for (const auto& route : family) all.emplace_back(QString(route.line).split('/'), route);
     return all;
   }();

@@ -37,6 +37,7 @@ std::vector<ServiceRoute> exportRoutes();
 std::vector<ServiceRoute> journalRoutes();
 std::vector<ServiceRoute> knowledgeRoutes();
 std::vector<ServiceRoute> mediaRoutes();
+std::vector<ServiceRoute> writingRoutes();
 
 void loadGuides(ServiceState& state);
 
