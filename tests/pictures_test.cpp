@@ -15,7 +15,7 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               exportScreens() + familyScreens();
+                               exportScreens() + familyScreens() + writingScreens();
 
 struct Look {
   const char* name;

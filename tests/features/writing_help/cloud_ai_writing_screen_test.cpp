@@ -28,6 +28,7 @@ struct Desk : CloudWindow {
       return item->inherits("QQuickTextArea") && item->isVisible() && !item->property("readOnly").toBool();
     });
   }
+  QString written() const { return text() ? text()->property("text").toString() : QString(); }
   CloudAIWritingScreenState* help() const {
     return qobject_cast<CloudAIWritingScreenState*>(window.app.navigator.routes().back()->screen());
   }
@@ -92,7 +93,7 @@ class CloudAIWritingScreenTest : public QObject {
     all.wait();
     all.click("采用到草稿");
     const QString suggested = QString("natural: ") + own;
-    QTRY_COMPARE(all.text()->property("text"), suggested);
+    QTRY_COMPARE(all.written(), suggested);
     QTRY_VERIFY(all.text()->hasActiveFocus());
     QVERIFY(all.says("AI 辅助 · 已采用建议稿"));
 
@@ -106,7 +107,7 @@ class CloudAIWritingScreenTest : public QObject {
 
     all.open();
     all.click("恢复采用前的原文");
-    QTRY_COMPARE(all.text()->property("text"), own);
+    QTRY_COMPARE(all.written(), own);
     all.clock.pass(5s);
     QCOMPARE(all.draft(), own);
     QVERIFY(all.says("草稿已保存在本机"));
@@ -172,7 +173,7 @@ class CloudAIWritingScreenTest : public QObject {
     all.clock.pass(5s);
     QTRY_VERIFY(!all.help());
     QTest::qWait(50);
-    QCOMPARE(all.text()->property("text"), own);
+    QCOMPARE(all.written(), own);
     QCOMPARE(all.draft(), own);
     all.open();
     QVERIFY(all.button("采用到草稿"));
