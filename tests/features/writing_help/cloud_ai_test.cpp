@@ -158,6 +158,8 @@ class CloudAITest : public QObject {
     const QString id = all.prepare(all.draft);
     all.service.next("POST /v1/ai/").loseRequest();
     QCOMPARE(codeOf(all.help->submit(id, wanted)), "network_unavailable");
+    QCOMPARE(codeOf(all.help->refresh(id)), "");  // it has not arrived
+    QCOMPARE(all.phase(id), "pending");
     all.service.next("POST /v1/ai/").loseReply();
     QCOMPARE(codeOf(all.help->submit(id, wanted)), "network_unavailable");
     QCOMPARE(all.texts(id), (std::array{true, true, false}));

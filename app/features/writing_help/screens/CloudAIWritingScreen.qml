@@ -41,13 +41,13 @@ CloudPage {
             color: Theme.palette.alert
         }
         CloudAITaskView {
-            visible: root.screen.task.phase !== undefined
+            visible: root.screen.hasTask
             screen: root.screen
         }
         TandriDivider {
             Layout.fillWidth: true
             Layout.topMargin: 16
-            visible: root.screen.canAsk && root.screen.task.phase !== undefined
+            visible: root.screen.canAsk && root.screen.hasTask
         }
         CloudAIForm {
             visible: root.screen.canAsk

@@ -16,6 +16,7 @@ class CloudAIWritingScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString body READ body CONSTANT)
 
   // The last request
+  Q_PROPERTY(bool hasTask READ hasTask NOTIFY changed)
   Q_PROPERTY(QVariantMap task READ task NOTIFY changed)   // { phase, label, original, candidate }, or nothing
   Q_PROPERTY(bool underWay READ underWay NOTIFY changed)  // the service works on it
   Q_PROPERTY(bool canGiveUp READ canGiveUp NOTIFY changed)
@@ -53,6 +54,7 @@ class CloudAIWritingScreenState : public CloudEntryPageState {
   bool paused() const;
   QString failureText();
   QString body() const { return draft.journal.body; }
+  bool hasTask() { return current().has_value(); }
   QVariantMap task();
   bool underWay();
   bool canGiveUp();

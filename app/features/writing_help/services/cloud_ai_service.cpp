@@ -20,9 +20,14 @@ Job<> CloudAIService::submit(QString id, CloudAIStore::IsCurrent isWanted) {
 
 Job<> CloudAIService::refresh(QString id) {
   cloud->guard();
-  if (tasks().aiTask(id).is({"cancelling", "cancelled", "adopted", "restored"})) co_return;
-  const auto job = co_await aiJob(*cloud, id);
-  tasks().acceptAI(id, job);
+  const auto task = tasks().aiTask(id);
+  if (task.is({"cancelling", "cancelled", "adopted", "restored"})) co_return;
+  try {
+    const auto job = co_await aiJob(*cloud, id);
+    tasks().acceptAI(id, job);
+  } catch (const CloudFailure& failure) {
+    if (task.phase != "pending" || failure.status != 404) throw;  // else it has simply not arrived
+  }
 }
 
 Job<> CloudAIService::cancel(QString id) {

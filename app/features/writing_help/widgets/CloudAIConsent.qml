@@ -3,7 +3,7 @@ import QtQuick.Layouts
 import Tandri
 
 // To whom the text would go, and the two ticks without which it does not.
-ColumnLayout {
+Column {
     id: root
 
     required property CloudAIWritingScreenState screen
@@ -15,25 +15,25 @@ ColumnLayout {
     spacing: 4
 
     TandriText {
-        Layout.fillWidth: true
+        width: root.width
         text: root.terms.model ?? ""
         weight: 600
     }
     TandriText {
-        Layout.fillWidth: true
+        width: root.width
         text: root.terms.region ?? ""
         size: 12.5
         color: Theme.palette.textMuted
     }
     TandriText {
-        Layout.fillWidth: true
+        width: root.width
         text: root.terms.notice ?? ""
         size: 12.5
         lineFactor: 1.5
         color: Theme.palette.textMuted
     }
     TandriCheckboxListTile {
-        Layout.fillWidth: true
+        width: root.width
         enabled: !root.screen.working
         contentPadding: 0
         title: qsTr("同意将上方原文发送给此服务商进行本次润色")
@@ -41,7 +41,7 @@ ColumnLayout {
         onChanged: on => root.screen.mayBeSent = on
     }
     TandriCheckboxListTile {
-        Layout.fillWidth: true
+        width: root.width
         enabled: !root.screen.working
         contentPadding: 0
         title: qsTr("我有权提交这段内容，并已取得涉及宝宝的监护授权")

@@ -61,7 +61,7 @@ ColumnLayout {
         expands: true
         visible: root.offered
         enabled: !root.screen.working && consent.given
-        text: root.screen.task.phase === undefined ? qsTr("生成建议稿") : qsTr("重新生成建议稿")
+        text: root.screen.hasTask ? qsTr("重新生成建议稿") : qsTr("生成建议稿")
         onClicked: root.screen.generate()
     }
 }

@@ -3,7 +3,7 @@ import QtQuick.Layouts
 import Tandri
 
 // A version of the user's text under its title.
-ColumnLayout {
+Column {
     id: root
 
     property string title
@@ -14,23 +14,29 @@ ColumnLayout {
     Layout.topMargin: 16
     spacing: 8
 
-    RowLayout {
-        spacing: 8
+    Item {
+        width: root.width
+        height: Math.max(mark.height, title.height)
 
         TandriIcon {
+            id: mark
+            anchors.verticalCenter: parent.verticalCenter
             name: root.icon
             size: 20
             color: Theme.palette.primary
         }
         TandriText {
-            Layout.fillWidth: true
+            id: title
+            x: 28
+            width: parent.width - x
+            anchors.verticalCenter: parent.verticalCenter
             text: root.title
             weight: 700
             Accessible.role: Accessible.Heading
         }
     }
     TandriText {
-        Layout.fillWidth: true
+        width: root.width
         text: root.text
         size: 15
         lineFactor: 1.7
