@@ -16,7 +16,11 @@ Screens syncScreens();
 Screens cloudCareScreens();
 Screens familyScreens();
 Screens exportScreens();
+<<<<<<< HEAD
 Screens writingScreens();
+=======
+Screens communityScreens();
+>>>>>>> main
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

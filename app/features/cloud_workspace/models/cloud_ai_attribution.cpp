@@ -42,3 +42,9 @@ QString CloudAIAttribution::label(const QString& body) const {
 QString CloudAIAttribution::source() const {
   return AppText::translate("最近采用：{0} / {1}", {cloudAIProvider(provider), model});
 }
+
+QString CloudAIAttribution::description(const QString& body) const {
+  return QStringList{label(body), source(),
+                     AppText::translate("来源记录不代表内容已核实，也不表示全部文字由 AI 生成。")}
+      .join('\n');
+}
