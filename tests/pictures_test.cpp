@@ -16,7 +16,8 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               exportScreens() + familyScreens() + communityScreens() + cloudModeScreens();
+                               cloudModeScreens() + familyScreens() + exportScreens() + writingScreens() +
+                               communityScreens();
 
 struct Look {
   const char* name;

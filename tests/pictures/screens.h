@@ -17,6 +17,7 @@ Screens cloudCareScreens();
 Screens cloudModeScreens();
 Screens familyScreens();
 Screens exportScreens();
+Screens writingScreens();
 Screens communityScreens();
 
 // What several of them begin with.
