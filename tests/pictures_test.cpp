@@ -14,7 +14,8 @@
 #include "ui/media/video.h"
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
-                               journalScreens() + accountScreens() + syncScreens() + cloudCareScreens();
+                               journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
+                               cloudMediaScreens();
 
 struct Look {
   const char* name;
@@ -66,6 +67,7 @@ static bool isMine(int index) {
 static bool isLoading(const QQuickItem* item) {
   const bool loads = qobject_cast<const Photo*>(item) || qobject_cast<const Video*>(item);
   return (item->isVisible() && item->width() > 0 && loads && item->property("status").toInt() == 0) ||
+         (item->isVisible() && item->property("loading").toBool()) ||
          std::ranges::any_of(item->childItems(), isLoading);
 }
 

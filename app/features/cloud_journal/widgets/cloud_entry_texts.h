@@ -5,6 +5,3 @@
 
 // What CloudAIAttributionView shows of an entry: { label, source }, or nothing.
 QVariantMap attributionTexts(const CloudJournal& entry);
-
-// What stands for its photos and videos.
-QString mediaText(const CloudJournal& entry);
