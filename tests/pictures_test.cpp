@@ -15,7 +15,7 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               cloudMediaScreens();
+                               exportScreens() + familyScreens() + cloudMediaScreens();
 
 struct Look {
   const char* name;

@@ -16,6 +16,8 @@ Screens accountScreens();
 Screens syncScreens();
 Screens cloudCareScreens();
 Screens cloudMediaScreens();
+Screens familyScreens();
+Screens exportScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

@@ -18,7 +18,10 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
 
  public:
-  using CloudEntryPageState::CloudEntryPageState;
+  // With `onClose` it stands beside a list, or in its place.
+  CloudJournalDetailScreenState(const QString& scope, const QString& entryId,
+                                std::function<void()> onClose = {})
+      : CloudEntryPageState(scope, entryId), onClose(std::move(onClose)) {}
 
   bool known() { return entry() != nullptr; }
   QString date();
@@ -31,8 +34,10 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
 
   Q_INVOKABLE void compare();
   Q_INVOKABLE void openAddress(const QString& address) { ::openAddress(*this, address); }
+  Q_INVOKABLE void leave();
 
  private:
+  const std::function<void()> onClose;
   CloudEntryMedia media{*this, scope, [this]() -> std::optional<CloudJournal> {
                           if (const auto shown = entry()) return shown->desired;
                           return {};

@@ -4,6 +4,7 @@
 
 #include "core/cloud/cloud_id.h"
 #include "core/cloud/cloud_map.h"
+#include "features/journal/models/journal_text_query.h"
 
 constexpr auto mostCharacters = 5000, mostInMilestone = 60;
 
@@ -66,8 +67,7 @@ CloudJournal CloudJournal::fromMap(const Json& map, Source source) {
                      .readerIds = idsIn(from, "reader_ids", 100)};
   if (const Json* mark = from.find("ai_writing")) entry.aiWriting = CloudAIAttribution::fromMap(*mark);
   check(entry, from);
-  from.require(source == Source::Draft || !isBlank(entry.body) || !isBlank(entry.milestone) ||
-               !entry.mediaIds.isEmpty());
+  from.require(source == Source::Draft || !entry.isEmpty());
   entry.readerIds.sort();
   return entry;
 }
@@ -99,11 +99,13 @@ Json CloudJournal::toMap() const {
   return map;
 }
 
-CloudJournal CloudJournal::edit(const Json& changes) const {
+CloudJournal CloudJournal::edit(const Json& changes, Source source) const {
   Json map = toMap();
   map.update(changes);
-  return fromMap(map, Source::Local);
+  return fromMap(map, source);
 }
+
+bool CloudJournal::isEmpty() const { return isBlank(body) && isBlank(milestone) && mediaIds.isEmpty(); }
 
 bool CloudJournal::sameIntent(const CloudJournal& other) const {
   return id == other.id && authorId == other.authorId && content() == other.content() &&
@@ -121,4 +123,8 @@ CloudJournal CloudJournal::sharedAtMostAs(const CloudJournal& other) const {
   if (familyId != other.familyId) entry.familyId.reset();
   if (!entry.familyId) entry.readerIds.clear();
   return entry;
+}
+
+const QString& CloudJournal::searchText() const {
+  return searched.get([&] { return JournalTextQuery::searchText(body, milestone, eventDate); });
 }

@@ -20,6 +20,7 @@ class MeScreenState : public ScreenState {
   Q_PROPERTY(bool hasRecycleBin READ hasRecycleBin NOTIFY changed)
   Q_PROPERTY(bool hasExport READ hasExport NOTIFY changed)
   Q_PROPERTY(bool exporting MEMBER exporting NOTIFY changed)
+  Q_PROPERTY(bool hasCloudExports READ hasCloudExports NOTIFY changed)
 
  public:
   QString babyName();
@@ -36,6 +37,7 @@ class MeScreenState : public ScreenState {
   bool hasDrafts();
   bool hasRecycleBin();
   bool hasExport();
+  bool hasCloudExports();  // whoever is signed in uses the program in his workspace
 
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void openPregnancyHistory();
@@ -44,6 +46,7 @@ class MeScreenState : public ScreenState {
   Q_INVOKABLE void openDrafts();
   Q_INVOKABLE void openRecycleBin();
   Q_INVOKABLE Job<> exportJournal();
+  Q_INVOKABLE void openCloudExports();
   Q_INVOKABLE void saveHome(int destination);
 
  private:
