@@ -15,7 +15,8 @@
 #include "support/test_journal.h"
 #include "ui/dialogs/choice_dialog_state.h"
 
-static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
+static QString accountId;  // of whoever is signed in
+static QStringList photoIds;
 static constexpr auto longName = "豆豆 Maximilian Alexander 小满满满";
 
 // The workspace of somebody who is signed in.
@@ -23,10 +24,9 @@ struct Workspace {
   Workspace() : store(signIn()), babies(*store) { store->configure(true, false); }
 
   static std::shared_ptr<CloudSyncStore> signIn() {
-    cloudEndpointProvider.set(CloudEndpoint::validate("https://cloud.example", "here"));
-    const CloudSession session{accountId, QString(43, 'a'), "here", "https://cloud.example",
-                               Instant::now() + std::chrono::days(30)};
-    give(cloudAccountProvider, CloudAccountState{.session = session, .verified = true});
+    const CloudJournal& album = signInToAlbum();
+    accountId = album.authorId;
+    photoIds = album.mediaIds;
     return read(cloudWorkspaceProvider);
   }
 
@@ -57,7 +57,7 @@ struct Workspace {
                        .eventDate = "2025-03-01",
                        .timezoneName = "Asia/Shanghai",
                        .version = 4};
-    for (int i = 0; i < photos; ++i) entry.mediaIds += newCloudID();
+    entry.mediaIds = photoIds.last(photos);
     CloudReplica replica{.desired = entry, .remote = entry, .dirty = true, .conflict = "version_conflict"};
     replica.desired.body = here;
     if (deleted) replica.remote->deletedAt = Instant::now();
