@@ -208,6 +208,22 @@ CloudPage {
                 tappable: root.screen.editable
                 onTap: root.screen.chooseDate()
             }
+            TandriRow {
+                readonly property bool mothers: root.screen.kind === "mother"
+
+                leading: TandriIconTile { icon: root.screen.audience.family !== undefined ? "group" : "lock" }
+                title: root.screen.readers
+                subtitle: mothers ? qsTr("妈妈日记仅本人可见。") : qsTr("选择仅自己、全家或指定成员")
+                tappable: root.screen.editable && !mothers
+                footer: root.screen.audience.family !== undefined ? preview : null
+                onTap: root.screen.editAudience()
+
+                JournalAudiencePreview {
+                    id: preview
+                    forDraft: true
+                    audience: root.screen.audience
+                }
+            }
         }
     }
 }
