@@ -51,6 +51,7 @@ struct Home {
   static QString accountOf(const QString& email) { return service().signIn(email).accountId; }
   QString scope() const { return read(cloudWorkspaceProvider)->scope.scope; }
 
+  CloudFamily known() const { return {family, longName, baby(), "owner", false}; }
   QString baby() const { return service().state.families[family].babyId; }
 
   CloudJournal entry(const QString& author, const QString& body, const QString& day,
@@ -172,7 +173,7 @@ static std::unique_ptr<ScreenState> joining(bool offered) {
 
 // --- What they read together
 
-static constexpr auto ducks = "早上在公园看鸭子，她一直笑。外婆也来了，带了一大袋草莓。";
+static constexpr auto ducks = "早上看鸭子\n她一直笑。外婆也来了，带了一大袋草莓。";
 
 static std::unique_ptr<ScreenState> journal(const char* role, CloudFamilyJournalScreenState::View view) {
   const Home home(role);
@@ -180,10 +181,9 @@ static std::unique_ptr<ScreenState> journal(const char* role, CloudFamilyJournal
   if (role == QString("owner")) {
     home.entry(own, ducks, "2025-03-02", {home.grandmother});
     home.entry(home.member(1), "她会自己翻身了", "2025-03-01");
-    home.entry(home.grandmother, "Maximilian 和豆豆第一次见面，两个人都睡着了", "2025-02-11");
+    home.entry(home.grandmother, "小满来看豆豆", "2025-02-11");
     CloudDraftStore drafts(*read(cloudWorkspaceProvider));
-    const auto draft =
-        drafts.openDraft(home.baby(), {.family = {{home.family, longName, home.baby(), "owner"}}});
+    const auto draft = drafts.openDraft(home.baby(), {.family = home.known()});
     CloudJournal content = draft.journal;
     content.body = ducks;
     drafts.saveDraft(draft, content);
@@ -196,8 +196,7 @@ static std::unique_ptr<ScreenState> journal(const char* role, CloudFamilyJournal
 static std::unique_ptr<ScreenState> familyDraft() {
   const Home home;
   CloudDraftStore drafts(*read(cloudWorkspaceProvider));
-  const auto draft =
-      drafts.openDraft(home.baby(), {.family = {{home.family, longName, home.baby(), "owner"}}});
+  const auto draft = drafts.openDraft(home.baby(), {.family = home.known()});
   CloudJournal content = draft.journal;
   content.body = ducks;
   content.milestone = "第一次看鸭子";

@@ -8,6 +8,7 @@
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_sharing_screen_state.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
+#include "support/job_result.h"
 
 // The window of somebody, and the machine of a relative; both belong to the family of a baby.
 struct SharedHome : CloudWindow {
@@ -68,7 +69,7 @@ class JournalAudienceTest : public QObject {
     auto& journal = all.show<CloudFamilyJournalScreenState>(all.family.id);
     SAYS("还没有分享到这里的回忆");
     QVERIFY(!all.button("写家庭日记"));
-    const QString id = all.relative.write("鸭子在公园").desired.id;
+    const QString id = all.service.writeEntry("xiaoman@home.example", "鸭子在公园").id;
     all.syncRelative();
     all.share(id, all.family, {accountOf(all.service.state, "father@home.example").id});
     QCOMPARE(journal.items()->count(), 0);
@@ -145,6 +146,88 @@ class JournalAudienceTest : public QObject {
     all.click("确认");
     QTRY_VERIFY(all.stored(id).familyId);
     QCOMPARE(all.stored(id).body, "在另一台电脑上改的");
+  }
+
+  // On one machine it is taken back from the family while its text is edited on the other.
+  void takenBackHereAndEditedThere() {
+    SharedHome all;
+    SyncedDevice laptop(all.service, SharedHome::address);
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.service.changeEntry(id, {{"family_id", all.family.id}});
+    all.sync();
+    const auto syncLaptop = [&] {
+      const SyncPass pass(laptop);
+      QTRY_VERIFY(pass.outcome);
+    };
+    syncLaptop();
+    all.show<CloudJournalSharingScreenState>(id);
+    all.click("仅自己");
+    laptop.write("第一次笑出声，像小鸭子", id);
+    syncLaptop();
+    all.click("保存分享范围");
+    all.click("确认");
+    QTRY_VERIFY(!all.says("分享范围"));
+    all.settle();
+    const auto here = *all.store().get(id);
+    QCOMPARE(here.conflict, "version_conflict");
+
+    // Whichever text the author takes, it is read by nobody else.
+    all.store().resolve(
+        id, {.choice = CloudConflictChoice::remote, .remoteVersion = here.remote->version, .mergedBody = {}},
+        here.localRevision);
+    all.sync();
+    QCOMPARE(all.stored(id).body, "第一次笑出声，像小鸭子");
+    QVERIFY(!all.stored(id).familyId);
+  }
+
+  void aChoiceThatCannotBe_data() {
+    QTest::addColumn<QString>("reader");
+    QTest::addColumn<QString>("kind");
+    QTest::addColumn<QString>("failure");
+    QTest::newRow("nobody") << "" << "baby" << "journal_readers_required";
+    QTest::newRow("who has left") << newCloudID() << "baby" << "journal_readers_changed";
+    QTest::newRow("the mother's") << newCloudID() << "mother" << "read_only";
+  }
+  void aChoiceThatCannotBe() {
+    QFETCH(QString, reader);
+    QFETCH(QString, kind);
+    QFETCH(QString, failure);
+    SharedHome all("viewer");
+    const CloudJournal entry{
+        .authorId = all.relative.session.accountId, .babyId = all.family.babyId, .kind = kind};
+    const JournalAudienceSelection chosen{JournalAudienceMode::Selected, all.family.id,
+                                          reader.isEmpty() ? QStringList() : QStringList{reader}};
+    QCOMPARE(codeOf(resolveJournalAudience(*all.relative.cloud, entry, chosen)), failure);
+    const auto asked = all.service.requests.size();
+    QCOMPARE(codeOf(resolveJournalAudience(*all.relative.cloud, entry, {.familyId = all.family.id})), "");
+    QCOMPARE(all.service.requests.size(), asked);  // what stays private needs nobody's word
+  }
+
+  void aDraftIsGoneOnWith() {
+    const Warnings warnings;
+    SharedHome all("caregiver");
+    CloudDraftStore drafts(all.store());
+    const auto draft = drafts.openDraft(all.family.babyId, {.family = all.family});
+    CloudJournal content = draft.journal;
+    content.body = "写了一半";
+    drafts.saveDraft(draft, content);
+    all.show<CloudFamilyJournalScreenState>(all.family.id);
+    all.click("我的草稿");
+    all.click("写了一半");
+    SAYS("这篇草稿尚未发布，家人还看不到。继续编辑后，可在保存前确认可见范围。");
+
+    auto& role = all.service.state.families[all.family.id].members[1].role;
+    role = "viewer";
+    all.click("继续编辑");
+    SAYS("当前没有家庭发布权限。草稿仍保存在此设备。");
+    role = "caregiver";
+    all.click("重新核对并继续");
+    SAYS("写成长日记");
+    all.click("保存日记");
+    SAYS("这份草稿已结束");
+    all.click("查看保存的回忆");
+    QTRY_VERIFY(!all.says("草稿预览"));
+    QCOMPARE(Warnings::all(), QStringList());
   }
 
   // For the baby of somebody else: it cannot be kept private, and whoever may only read by now learns it.

@@ -58,8 +58,10 @@ CloudPage {
                 subtitle: qsTr("每一份回忆，都有去处。")
             }
             FamilyActionPanel { Layout.topMargin: 12 }
-            TandriFormSection {
-                title: qsTr("日记内容")
+            TandriSectionHeader { title: qsTr("日记内容") }
+            TandriGroup {
+                padding: 16
+                divided: false
 
                 TandriText {
                     width: parent.width

@@ -2,7 +2,6 @@
 
 #include "core/navigation/navigator.h"
 #include "features/account/widgets/cloud_error.h"
-#include "features/cloud_family/screens/cloud_family_screen_state.h"
 #include "features/cloud_family/services/cloud_family_api.h"
 #include "features/cloud_journal/models/cloud_journal_order.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
@@ -79,15 +78,21 @@ void CloudFamilyJournalScreenState::showShared() {
   std::vector<ListRows::Row> next;
   QStringList months;
   QSet<QString> all;
+  QStringList authors;
+  QHash<QString, QString> names;
   QString last;
   for (const auto& replica : shared()) {
     const CloudJournal& entry = replica->desired;
     all += entry.id;
+    if (!names.contains(entry.authorId)) {
+      authors += entry.authorId;
+      names[entry.authorId] = nameOf(entry.authorId);
+    }
     const QString month = entry.eventDate.left(7);
     if (months.isEmpty() || months.last() != month) months += month;
     if (!matches(entry)) continue;
     const bool first = std::exchange(last, month) != month;
-    next.push_back({entry.id, [=, name = nameOf(entry.authorId)] {
+    next.push_back({entry.id, [=, name = names[entry.authorId]] {
                       QVariantMap row = cloudEntryRow(*replica, status, own);
                       row["author"] = name;
                       if (first) row["month"] = journalMonthLabel(month);
@@ -96,13 +101,14 @@ void CloudFamilyJournalScreenState::showShared() {
   }
   browse.offerMonths(months);
   itemRows.show(std::move(next));
-  if (std::exchange(visible, all) != all) emit changed();
+  const bool same = visible == all && writers == authors;
+  visible = all;
+  writers = authors;
+  if (!same) emit changed();
 }
 
 QVariantList CloudFamilyJournalScreenState::authors() {
-  QStringList ids;
-  for (const auto& replica : shared())
-    if (const QString& id = replica->desired.authorId; !ids.contains(id)) ids += id;
+  QStringList ids = writers;
   const bool wrote = ids.removeOne(ownId());
   if (!author.isEmpty() && author != ownId() && !ids.contains(author)) ids += author;
 
@@ -188,4 +194,3 @@ void CloudFamilyJournalScreenState::sync() {
   holderOf(cloudSyncProvider).run();
   refreshFamilies();
 }
-void CloudFamilyJournalScreenState::openFamilies() { CloudFamilyScreenState::open(); }

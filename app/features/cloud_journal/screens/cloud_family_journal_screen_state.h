@@ -51,7 +51,6 @@ class CloudFamilyJournalScreenState : public CloudReadingPageState {
   Q_INVOKABLE void openDraft(const QString& id);
   Q_INVOKABLE void refresh() { refreshFamilies(); }
   Q_INVOKABLE void sync();
-  Q_INVOKABLE void openFamilies();
 
  private:
   using Entries = std::vector<std::shared_ptr<const CloudReplica>>;
@@ -81,5 +80,6 @@ class CloudFamilyJournalScreenState : public CloudReadingPageState {
   CloudBrowse browse, draftBrowse;
   ListRows itemRows, draftRows;
   QSet<QString> visible;  // all that the family reads, before anything is looked for
+  QStringList writers;    // of that, the latest first
   FamilyMembersNotifier members;
 };

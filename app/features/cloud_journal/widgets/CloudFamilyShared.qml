@@ -33,6 +33,7 @@ ColumnLayout {
             size: 13
             weight: 600
             color: Theme.palette.primary
+            iconColor: color
         }
     }
 
