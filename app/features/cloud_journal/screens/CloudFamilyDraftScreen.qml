@@ -7,6 +7,8 @@ CloudPage {
 
     required property CloudFamilyDraftScreenState screen
 
+    readonly property var row: screen.row
+
     shows: screen
 
     TandriPage {
@@ -44,8 +46,8 @@ CloudPage {
 
             JournalVisibilityBadge {
                 width: Math.min(implicitWidth, parent.width)
-                text: root.screen.row.badge ?? ""
-                icon: root.screen.row.badgeIcon ?? ""
+                text: root.row.badge ?? ""
+                icon: root.row.badgeIcon ?? ""
             }
             Item {
                 width: 1

@@ -209,13 +209,16 @@ CloudPage {
                 onTap: root.screen.chooseDate()
             }
             TandriRow {
-                readonly property bool mothers: root.screen.kind === "mother"
+                id: readers
 
-                leading: TandriIconTile { icon: root.screen.audience.family !== undefined ? "group" : "lock" }
+                readonly property bool mothers: root.screen.kind === "mother"
+                readonly property var audience: root.screen.audience
+
+                leading: TandriIconTile { icon: readers.audience.family ? "group" : "lock" }
                 title: root.screen.readers
                 subtitle: mothers ? qsTr("妈妈日记仅本人可见。") : qsTr("选择仅自己、全家或指定成员")
                 tappable: root.screen.editable && !mothers
-                footer: root.screen.audience.family !== undefined ? preview : null
+                footer: audience.family ? preview : null
                 onTap: root.screen.editAudience()
 
                 JournalAudiencePreview {

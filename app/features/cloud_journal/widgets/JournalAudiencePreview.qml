@@ -6,14 +6,17 @@ import Tandri
 Column {
     id: root
 
-    property alias audience: known.audience // from journalAudience
+    property var audience: ({}) // from journalAudience
     property bool forDraft: false
 
     Layout.fillWidth: true
-    visible: known.audience.family !== undefined
+    visible: audience.family !== undefined
     spacing: 4
 
-    JournalAudienceNames { id: known }
+    JournalAudienceNames {
+        id: known
+        audience: root.audience
+    }
 
     TandriText {
         width: parent.width
@@ -28,7 +31,7 @@ Column {
     }
     TandriText {
         width: parent.width
-        visible: known.audience.readers?.length === 0
+        visible: root.audience.readers?.length === 0
         text: qsTr("包括以后加入的家庭成员。")
         size: 12
         color: Theme.palette.textMuted
