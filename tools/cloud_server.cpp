@@ -79,6 +79,7 @@ int main(int argc, char** argv) {
   QLoggingCategory::setFilterRules("tandri.cloud=true");
   CloudService service;
   service.state.catalogRevision = QDateTime::currentSecsSinceEpoch();  // the guides may have been edited
+  service.openCommunity();
   const QString folder = arguments[2];
   const ServiceServer server(service, arguments[1].toUShort(), folder + "/service.pem");
 

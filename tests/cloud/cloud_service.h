@@ -71,6 +71,9 @@ class CloudService {
   ServiceReply handle(const ServiceRequest& request);
   NextRequest& next(const QByteArray& start);  // the next request that begins so, and only that one
 
+  // From now on nobody hears of a request before it comes a second time.
+  void loseFirstReplies() { unheard.emplace(); }
+
   // All of these at random, until it is calm again. Whoever waits for delays moves the clock.
   void storm(unsigned seed);
   void calm();
@@ -89,6 +92,10 @@ class CloudService {
   QString addMedia(const QString& email,
                    const QByteArray& bytes);  // a PNG or an MP4, processed; gives its id
 
+  // What others have written in the community: everything in community.json, or one post, whose id it gives.
+  void openCommunity();
+  QString post(const QString& author, const QString& body, int photos = 0);
+
   // What only a faulty program does; empty at the end of each test.
   const QStringList& complaints() const { return faults; }
   void complain(const QString& fault);
@@ -104,6 +111,7 @@ class CloudService {
   NextRequest inStorm(const ServiceRequest& request);
 
   std::list<NextRequest> script;
+  std::optional<std::set<QByteArray>> unheard;  // what came already
   std::optional<std::mt19937> weather;
   std::list<ServiceRequest> astray;
   QStringList faults;

@@ -1,6 +1,7 @@
 #include "cloud/routes.h"
 #include "core/cloud/cloud_map.h"
 #include "features/cloud_workspace/models/cloud_erasure.h"
+#include "features/cloud_workspace/models/cloud_journal_reactions.h"
 
 using namespace std::chrono_literals;
 
@@ -298,8 +299,45 @@ static Json eraseEntry(ServiceState& state, const ServiceCall& call) {
   return erasureStatus(state, call);
 }
 
+// What the family leaves on a shared entry.
+
+static Json readReactions(ServiceState& state, const ServiceCall& call) {
+  const CloudJournal* const entry = findEntry(state, call.id());
+  if (!entry || !mayRead(state, *entry, call.accountId())) throw Refusal{404, "not_found"};
+  if (!entry->familyId || entry->deletedAt) throw Refusal{409, "reactions_require_shared_entry"};
+  Json counts = Json::object(), items = Json::array();
+  const auto& given = state.reactions[entry->id];
+  for (const auto& [account, reaction] : given) {
+    const auto name = reaction.toStdString();
+    counts[name] = counts.value(name, 0) + 1;
+    items.push_back(
+        {{"account_id", account}, {"reaction", reaction}, {"updated_at", asText(Instant::now())}});
+  }
+  const auto own = given.find(call.accountId());
+  return proven({{"entry_id", entry->id},
+                 {"viewer_reaction", own == given.end() ? QString() : own->second},
+                 {"counts", counts},
+                 {"items", items}},
+                [&](const Json& reply) { CloudJournalReactionSummary::fromMap(reply, entry->id); });
+}
+
+static Json react(ServiceState& state, const ServiceCall& call) {
+  const CloudMap from(call.body, "invalid_request");
+  from.requireKeys({"reaction"});
+  const QString reaction = from.text("reaction");
+  from.require(reaction.isEmpty() || cloudReactions.contains(reaction));
+  readReactions(state, call);  // may it be read?
+  if (reaction.isEmpty())
+    state.reactions[call.id()].erase(call.accountId());
+  else
+    state.reactions[call.id()][call.accountId()] = reaction;
+  return readReactions(state, call);
+}
+
 std::vector<ServiceRoute> journalRoutes() {
   return {
+      {"GET /v1/journal/*/reactions", readReactions},
+      {"PUT /v1/journal/*/reaction", react},
       {"GET /v1/journal/*", readEntry},
       {"PUT /v1/journal/*", saveEntry},
       {"POST /v1/journal/*/trash", trashEntry},

@@ -181,6 +181,10 @@ static Json cancelUpload(ServiceState& state, const ServiceCall& call) {
 static bool mayFetch(const ServiceState& state, const ServiceCall& call, const ServiceMedia& media) {
   const CloudMap from(call.body, "invalid_request");
   from.allowKeys({"variant", "entry_id", "post_id"});
+  if (const auto post = from.idOrNone("post_id"))
+    return std::ranges::any_of(state.posts, [&](const ServicePost& one) {
+      return one.id == *post && one.mediaIds.contains(call.id());
+    });
   const auto entry = state.entries.find(from.idOrNone("entry_id").value_or(QString()));
   if (entry != state.entries.end())
     return entry->second.now().mediaIds.contains(call.id()) &&

@@ -134,6 +134,28 @@ struct ServiceExportGrant {
   Instant expiresAt;
 };
 
+struct ServiceComment {
+  QString id, authorId, body;
+  Instant createdAt;
+};
+
+struct ServicePost {
+  QString id, authorId, body;
+  QString circle = "all", tag;
+  QStringList mediaIds;
+  Instant createdAt;
+  bool pinned = false, featured = false;
+  qint64 likes = 0;  // of people whom nobody needs to know
+  std::set<QString> likedBy, reportedBy;
+  std::vector<ServiceComment> comments;
+};
+
+struct ServiceNickname {
+  QString displayName;
+  qint64 version = 0;
+  Instant updatedAt;
+};
+
 // What the service keeps, in memory.
 struct ServiceState {
   qint64 catalogRevision = 1;
@@ -153,7 +175,8 @@ struct ServiceState {
   std::map<QString, ServiceFeed> feeds;  // by account
   std::map<QString, ServiceSnapshot> snapshots;
   std::map<QString, ServiceErasureToken> erasureTokens;
-  std::map<QString, ServiceErasure> erasures;  // by entry
+  std::map<QString, ServiceErasure> erasures;               // by entry
+  std::map<QString, std::map<QString, QString>> reactions;  // of an entry, by account
 
   std::map<QString, ServiceMedia> media;
   std::map<QByteArray, ServiceMediaGrant> mediaGrants;  // by token
@@ -162,6 +185,10 @@ struct ServiceState {
   qint64 exportVolumeEntries = 500;
   std::map<QString, ServiceExport> exports;
   std::map<QByteArray, ServiceExportGrant> exportGrants;  // by token
+  std::vector<ServicePost> posts;
+  std::vector<Json> topics;
+  std::map<QString, ServiceNickname> nicknames;  // by account
+  std::map<QString, std::set<QString>> blocks;   // whom each account does not want to read
 
   std::map<QString, CloudCareRecord> careRecords;
   std::set<QString> forgottenCareRecords;  // nothing but their deletion is known any more

@@ -16,6 +16,7 @@ Screens syncScreens();
 Screens cloudCareScreens();
 Screens familyScreens();
 Screens exportScreens();
+Screens communityScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

@@ -21,12 +21,13 @@ std::unique_ptr<ParentingScreenState> ParentingScreenState::of(ParentingView vie
   return std::make_unique<ParentingGrowthScreenState>();
 }
 
-ParentingScreenState::ParentingScreenState() : LoadingScreenState(parentingDataProvider) {
+ParentingScreenState::ParentingScreenState(AsyncNotifier<ParentingData>& records) : records(records) {
+  needs(records);
   connect(&minute, &Timer::timeout, this, &ParentingScreenState::changed);
   minute.every(std::chrono::minutes(1));
 }
 
-ParentingData ParentingScreenState::data() { return watch(parentingDataProvider).valueOr({}); }
+ParentingData ParentingScreenState::data() { return watch(records).valueOr({}); }
 QString ParentingScreenState::babyName() { return watch(babyProfileProvider).displayName(); }
 
 QString ParentingScreenState::withCorrectedAge(const QString& age) {
@@ -40,7 +41,7 @@ QString ParentingScreenState::withCorrectedAge(const QString& age) {
 
 void ParentingScreenState::refresh() {
   AppDatabase::instance().lookForForeignChanges();
-  holderOf(parentingDataProvider).refresh();
+  records.refresh();
 }
 
 QString ParentingScreenState::iconOf(ParentingKind kind) {

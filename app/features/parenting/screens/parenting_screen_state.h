@@ -28,7 +28,7 @@ class ParentingScreenState : public LoadingScreenState {
   Q_INVOKABLE void openSafety();
 
  protected:
-  ParentingScreenState();
+  explicit ParentingScreenState(AsyncNotifier<ParentingData>& records);
   ParentingData data();  // watched; empty until it is there
   QString babyName();
   QString withCorrectedAge(const QString& age);  // where the baby came early and the user wants to see it
@@ -38,5 +38,6 @@ class ParentingScreenState : public LoadingScreenState {
   void writeToJournal(const ParentingEvent& moment);
 
  private:
+  AsyncNotifier<ParentingData>& records;
   Timer minute;
 };

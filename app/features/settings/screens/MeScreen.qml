@@ -99,6 +99,19 @@ TandriPage {
                     onTap: root.screen.openPregnancyHistory()
                 }
             }
+
+            TandriSectionHeader {
+                title: qsTr("交流")
+            }
+            TandriGroup {
+                TandriRow {
+                    leading: TandriIconTile { icon: "forum" }
+                    title: qsTr("社区")
+                    subtitle: qsTr("社区内容与私密成长记录分开保存。")
+                    tappable: true
+                    onTap: root.screen.openCommunity()
+                }
+            }
         }
         secondary: ColumnLayout {
             spacing: 0

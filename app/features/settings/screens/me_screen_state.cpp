@@ -6,6 +6,7 @@
 #include "features/account/screens/cloud_account_screen_state.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
 #include "features/cloud_mode/screens/open_cloud_mode_setup.h"
+#include "features/community/screens/community_screen_state.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/export_journal.h"
 #include "features/journal/screens/journal_archive_screen_state.h"
@@ -53,6 +54,8 @@ void MeScreenState::openSettings() { Navigator::instance().push(std::make_unique
 void MeScreenState::openPregnancyHistory() {
   Navigator::instance().push(std::make_unique<PregnancyHistoryScreenState>());
 }
+
+void MeScreenState::openCommunity() { Navigator::instance().push(std::make_unique<CommunityScreenState>()); }
 
 static void openArchive(JournalArchiveScreenState::Kind kind) {
   Navigator::instance().push(std::make_unique<JournalArchiveScreenState>(kind));

@@ -41,6 +41,7 @@ class MeScreenState : public ScreenState {
 
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void openPregnancyHistory();
+  Q_INVOKABLE void openCommunity();
   Q_INVOKABLE void signIn();
   Q_INVOKABLE void openAccount();
   Q_INVOKABLE void openDrafts();
