@@ -22,6 +22,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString kind READ kind WRITE setKind NOTIFY changed)
   Q_PROPERTY(QVariantList kinds READ kinds NOTIFY changed)
   Q_PROPERTY(int media READ media NOTIFY changed)
+  Q_PROPERTY(bool hasWritingHelp READ hasWritingHelp NOTIFY changed)
   Q_PROPERTY(QVariantMap attribution READ attribution NOTIFY changed)
   Q_PROPERTY(QString readers READ readers NOTIFY changed)
   Q_PROPERTY(QVariantMap audience READ audience NOTIFY changed)  // for JournalAudiencePreview
@@ -45,10 +46,14 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_INVOKABLE void editAudience();
   Q_INVOKABLE void keep();  // with the word that is still being composed
 
+  Q_INVOKABLE void polish();  // with the writing help
   Q_INVOKABLE void publish();
   Q_INVOKABLE Job<> leave();
   Q_INVOKABLE Job<> reload();  // what is stored, in place of what is here
   Q_INVOKABLE void copyText();
+
+ signals:
+  void bodyReplaced(const QString& body);  // to be shown also where the text is being written
 
  private:
   bool isNew() const { return draft.baseRevision == 0 && content.isEmpty(); }
@@ -61,6 +66,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   void setKind(const QString& kind);
   QVariantList kinds();
   int media() const { return int(content.mediaIds.size()); }
+  bool hasWritingHelp();
   QVariantMap attribution() const;
   QString readers() const;
   QVariantMap audience() const;
@@ -73,6 +79,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   bool ownBaby();
   void note(const CloudJournal& edited);
   void take(const CloudDraft& stored);
+  void showPolished(const CloudDraft& stored);
   void write();      // fails when it cannot be done
   void writeSoon();  // what is not kept yet; says so when it cannot be done
   void share(const ResolvedJournalAudience& audience);
