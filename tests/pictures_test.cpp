@@ -16,6 +16,7 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
+                               cloudModeScreens() + familyScreens() + exportScreens() + writingScreens() +
                                communityScreens();
 
 struct Look {

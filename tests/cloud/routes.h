@@ -33,10 +33,13 @@ struct ServiceRoute {
 std::vector<ServiceRoute> accountRoutes();
 std::vector<ServiceRoute> babyRoutes();
 std::vector<ServiceRoute> careRoutes();
+std::vector<ServiceRoute> familyRoutes();
+std::vector<ServiceRoute> exportRoutes();
 std::vector<ServiceRoute> communityRoutes();
 std::vector<ServiceRoute> journalRoutes();
 std::vector<ServiceRoute> knowledgeRoutes();
 std::vector<ServiceRoute> mediaRoutes();
+std::vector<ServiceRoute> writingRoutes();
 
 void loadGuides(ServiceState& state);
 

@@ -14,6 +14,10 @@ Screens journalScreens();
 Screens accountScreens();
 Screens syncScreens();
 Screens cloudCareScreens();
+Screens cloudModeScreens();
+Screens familyScreens();
+Screens exportScreens();
+Screens writingScreens();
 Screens communityScreens();
 
 // What several of them begin with.

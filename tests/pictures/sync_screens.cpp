@@ -1,6 +1,7 @@
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/screens/cloud_preferences_screen_state.h"
+#include "features/cloud_import/screens/cloud_import_screen_state.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
@@ -11,6 +12,7 @@
 #include "features/sync_centre/screens/cloud_baby_profile_screen_state.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "pictures/screens.h"
+#include "support/test_journal.h"
 #include "ui/dialogs/choice_dialog_state.h"
 
 static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
@@ -166,6 +168,22 @@ static constexpr auto otherSettings =
     R"({"payload":{"baby_name":"豆豆","baby_gender":"girl","due_date":"2025-06-03","hospital_name":"市一医院",
         "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
+// What is copied from the local journal, and what stays there.
+static std::unique_ptr<ScreenState> history(int entries, bool selected = false) {
+  Workspace workspace;
+  const QString babyId = workspace.own("豆豆").id;
+  for (int i = 0; i < entries; ++i) {
+    auto entry = newEntry(QDate(2025, 3, 1).addDays(-i));
+    entry.body = i % 3 ? here : "第一次自己坐稳";
+    if (i == 2) entry.kind = JournalKind::mother;
+    if (i % 4 == 1) entry.media += storePhoto(i, {40, 30});
+    storeEntry(entry);
+  }
+  auto screen = std::make_unique<CloudImportScreenState>(workspace.store->scope.scope, babyId, longName);
+  screen->selectAll(selected);
+  return screen;
+}
+
 static std::unique_ptr<ScreenState> editor(const QString& body, int photos = 0, bool stale = false) {
   Workspace workspace;
   CloudDraftStore drafts(*workspace.store);
@@ -213,6 +231,18 @@ static std::unique_ptr<ScreenState> memories(CloudWorkspaceScreenState::Section 
 
 Screens syncScreens() {
   return {
+      {"cloud_import_none", [] { return history(0); }},
+      {"cloud_import", [] { return history(300); }},
+      {"cloud_import_waiting",
+       [] {
+         auto screen = history(20, true);
+         auto* page = static_cast<CloudImportScreenState*>(screen.get());
+         page->setProperty("confirmed", true);
+         const auto copied = page->copy();
+         while (!copied.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+         return screen;
+       }},
+      {"cloud_import_selected", [] { return history(300, true); }},
       {"sync_centre_off", newcomer},
       {"sync_centre", manyToCheck},
       {"sync_centre_recovering", recovering},

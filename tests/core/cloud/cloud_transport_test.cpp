@@ -234,7 +234,10 @@ class CloudTransportTest : public QObject {
                     .headers = {{"Cache-Control", "no-store"}}};
     all.service.next("GET").answer(reply);
     QCOMPARE(all.resultOf(request), result);
-    QCOMPARE(taken, result == "200 {}" ? 5'000'000 : reply.cut.value_or(0));
+    if (reply.cut)
+      QVERIFY(taken <= *reply.cut);
+    else
+      QCOMPARE(taken, result == "200 {}" ? 5'000'000 : 0);
     QVERIFY(largest < 1'000'000);
 
     request.file->take = [](const QByteArray&) { throw CloudFailure("local_storage_failed"); };

@@ -4,8 +4,10 @@
 #include <QtTest>
 
 #include "cloud/service_transport.h"
+#include "cloud/test_account.h"
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
@@ -71,7 +73,7 @@ class MeScreenTest : public QObject {
     QTest::newRow("local") << false << false << QStringList{signIn, drafts, "未登录 · 保存在这台设备"}
                            << QStringList{account, on, paused, left};
     QTest::newRow("local, signed in")
-        << false << true << QStringList{account, drafts, "已登录 · 保存在这台设备"}
+        << false << true << QStringList{account, drafts, "已登录 · 保存在这台设备", "开启自动云同步"}
         << QStringList{signIn, on, paused};
     QTest::newRow("cloud") << true << true << QStringList{on, account, left, "已登录 · 自动同步到云端"}
                            << QStringList{signIn, drafts, "本地回收站", "导出本地历史记录"};
@@ -92,13 +94,29 @@ class MeScreenTest : public QObject {
       QTRY_VERIFY(!read(cloudAccountProvider).loading);
       if (signedIn) account.login("a@b.example", CloudService::password);
       QTRY_VERIFY(!read(cloudAccountProvider).value->busy);
-      if (cloud) holderOf(appModeProvider).save({"scope", "baby"});
+      const auto store = read(cloudWorkspaceProvider);
+      if (store) store->configure(true, true);
+      if (cloud) holderOf(appModeProvider).save({store ? store->scope.scope : "another", "baby"});
       read(journalRepositoryProvider)->createDraft();
     });
     for (const QString& text : shown) QVERIFY2(me.says(text), qPrintable(text));
     for (const QString& text : hidden) QVERIFY2(!me.says(text), qPrintable(text));
     me.click(shown.contains("账号与云同步") ? "账号与云同步" : "登录 / 注册账号");
     QCOMPARE(me.app.navigator.routes().back()->name, "/cloud/account");
+  }
+
+  void theCloudsExportsAreOfferedInItsWorkspace() {
+    CloudService service;
+    MeTab me(CareStage::pregnancy, [&] {
+      goOnline(service);
+      signIn(service);
+      holderOf(appModeProvider).save({read(cloudWorkspaceProvider)->scope.scope, "baby"});
+    });
+    me.click("导出成长记录");
+    QCOMPARE(me.app.navigator.routes().back()->name, "/cloud/exports");
+    me.app.navigator.back();
+    holderOf(appModeProvider).save({"another", "baby"});
+    QTRY_VERIFY(!me.says("导出成长记录"));
   }
 
   void theStageFollowsTheLanguage() {

@@ -44,6 +44,12 @@ CloudPage {
             text: qsTr("对照两份修改")
             onClicked: root.screen.compare()
         }
+        TandriFilledButton {
+            visible: root.screen.missing
+            icon.name: "note_add"
+            text: qsTr("另存为新日记")
+            onClicked: root.screen.saveAsNew()
+        }
         SelectableText {
             Layout.fillWidth: true
             visible: text

@@ -74,6 +74,10 @@ CloudPage {
             onWindowCloses: root.screen.keep()
         }
         BackHandler { onBackRequested: root.screen.leave() }
+        Connections {
+            target: root.screen
+            function onBodyReplaced(text: string): void { body.replaceAll(text) }
+        }
 
         Flow {
             Layout.fillWidth: true

@@ -4,6 +4,8 @@
 #include "features/cloud_journal/models/cloud_journal_title.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/cloud_workspace/services/cloud_recovery_store.h"
 #include "features/journal/models/journal_rich_doc.h"
 
 QString CloudJournalDetailScreenState::title() {
@@ -29,6 +31,21 @@ QVariantMap CloudJournalDetailScreenState::attribution() {
 bool CloudJournalDetailScreenState::conflicting() {
   const auto shown = entry();
   return shown && shown->conflict && shown->remote;
+}
+
+bool CloudJournalDetailScreenState::missing() {
+  const auto shown = entry();
+  return shown && shown->blocked == "cloud_record_missing" && !shown->desired.deletedAt;
+}
+
+void CloudJournalDetailScreenState::saveAsNew() {
+  const auto shown = entry();
+  const bool copied = shown && perform([&](CloudSyncStore& store) {
+                        CloudRecoveryStore(store).copyMissingRecord(entryId, shown->localRevision);
+                      });
+  if (!copied) return;
+  holderOf(cloudSyncProvider).run();
+  leave();
 }
 
 void CloudJournalDetailScreenState::compare() {

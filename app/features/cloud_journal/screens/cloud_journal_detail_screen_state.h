@@ -13,6 +13,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString media READ media NOTIFY changed)
   Q_PROPERTY(QVariantMap attribution READ attribution NOTIFY changed)
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
+  Q_PROPERTY(bool missing READ missing NOTIFY changed)  // the cloud has lost it
 
  public:
   // With `onClose` it stands beside a list, or in its place.
@@ -27,8 +28,10 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   QString media();
   QVariantMap attribution();
   bool conflicting();
+  bool missing();
 
   Q_INVOKABLE void compare();
+  Q_INVOKABLE void saveAsNew();  // what the cloud has lost
   Q_INVOKABLE void leave();
 
  private:

@@ -14,6 +14,7 @@
 #include "features/cloud_workspace/services/cloud_publication_store.h"
 #include "features/journal/services/daily_memory_stamp.h"
 #include "features/profile/providers/app_mode_provider.h"
+#include "features/writing_help/screens/cloud_ai_writing_screen_state.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
@@ -69,6 +70,8 @@ QVariantList CloudJournalEditorScreenState::kinds() {
   };
   return {option("baby", tr("宝宝")), option("pregnancy", tr("孕期")), option("mother", tr("妈妈"), mother)};
 }
+
+bool CloudJournalEditorScreenState::hasWritingHelp() { return watch(cloudAIEnabledProvider); }
 
 QVariantMap CloudJournalEditorScreenState::attribution() const { return attributionTexts(content); }
 
@@ -213,6 +216,30 @@ Job<> CloudJournalEditorScreenState::reload() {
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
+}
+
+// --- The writing help
+
+void CloudJournalEditorScreenState::polish() {
+  if (ended || !editable() || locked() || erased() || !hasWritingHelp()) return;
+  takeInComposedWord();
+  try {
+    write();
+  } catch (const std::exception& failure) {
+    writeSoon();  // shows what stands in the way
+    return cloudError(*this, failure);
+  }
+  auto page = std::make_unique<CloudAIWritingScreenState>(scope, draft);
+  connect(page.get(), &CloudAIWritingScreenState::draftChanged, this,
+          &CloudJournalEditorScreenState::showPolished);
+  Navigator::instance().push(std::move(page), {.name = "/cloud/ai-writing"});
+}
+
+// The field tells of it as of any change, but it is stored already.
+void CloudJournalEditorScreenState::showPolished(const CloudDraft& stored) {
+  emit bodyReplaced(stored.journal.body);
+  take(stored);
+  emit changed();
 }
 
 // --- Publishing

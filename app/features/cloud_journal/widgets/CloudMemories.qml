@@ -108,6 +108,10 @@ TandriPage {
         value: root.screen.baby
         onChanged: id => root.screen.baby = id
     }
+    LocalJournalSection {
+        Layout.topMargin: 16
+        visible: root.inTab
+    }
     ColumnLayout {
         visible: !root.hasBaby
         spacing: 12
