@@ -12,6 +12,7 @@
 #include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 #include "features/reminders/services/reminder_service.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/writing_help/providers/writing_help_provider.h"
 
 // What lives as long as the program, in the order in which it is made.
 class Application : public QObject {
@@ -28,6 +29,7 @@ static void prepare() {
   AppThemeController::instance().load();
   auto& reminders = holderOf(reminderServiceProvider);
   reminders.init();
+  holderOf(cloudAICancellationsProvider);
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
   holderOf(cloudCareAutoSyncProvider);
   holderOf(cloudAutoSyncProvider);

@@ -50,8 +50,8 @@ NextRequest& NextRequest::cut(qsizetype bytes) {
   steps.push_back([bytes](ServiceReply& reply) { reply.cut = bytes; });
   return *this;
 }
-NextRequest& NextRequest::drip() {
-  steps.push_back([](ServiceReply& reply) { reply.dripping = true; });
+NextRequest& NextRequest::drip(qsizetype bytes) {
+  steps.push_back([bytes](ServiceReply& reply) { reply.drip = bytes; });
   return *this;
 }
 
@@ -244,8 +244,9 @@ static Json bodyOf(const ServiceRequest& request) {
 ServiceReply CloudService::answer(const ServiceRequest& request) {
   static const auto routes = [] {
     std::vector<std::pair<QStringList, ServiceRoute>> all;
-    for (const auto& family : {accountRoutes(), babyRoutes(), careRoutes(), communityRoutes(), exportRoutes(),
-                               familyRoutes(), journalRoutes(), knowledgeRoutes(), mediaRoutes()})
+    for (const auto& family :
+         {accountRoutes(), babyRoutes(), careRoutes(), communityRoutes(), exportRoutes(), familyRoutes(),
+          journalRoutes(), knowledgeRoutes(), mediaRoutes(), writingRoutes()})
       for (const auto& route : family) all.emplace_back(QString(route.line).split('/'), route);
     return all;
   }();

@@ -39,6 +39,7 @@ std::vector<ServiceRoute> communityRoutes();
 std::vector<ServiceRoute> journalRoutes();
 std::vector<ServiceRoute> knowledgeRoutes();
 std::vector<ServiceRoute> mediaRoutes();
+std::vector<ServiceRoute> writingRoutes();
 
 void loadGuides(ServiceState& state);
 

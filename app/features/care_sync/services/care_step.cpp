@@ -73,14 +73,6 @@ CareContent CareReplica::contentOf(const Columns& row, const CareMapping& mappin
   }
 }
 
-QuickCommits::QuickCommits(SqliteDatabase& database)
-    : database(database), waited(database.read<int>("PRAGMA synchronous") == 2) {
-  if (waited) database.execute("PRAGMA synchronous = NORMAL");
-}
-QuickCommits::~QuickCommits() {
-  if (waited) database.execute("PRAGMA synchronous = FULL");
-}
-
 CareStep::CareStep(const CareLease& lease)
     : database(lease.space.open()),
       scope(lease.space.scope),

@@ -32,7 +32,9 @@ Job<> CloudSyncNotifier::run() {
   publish({.scope = cloud->scope.scope, .busy = true});
   std::function<QString()> message;
   try {
-    co_await runUnseen(cloud, QDeadlineTimer::Forever);
+    co_await bringInStep(cloud, QDeadlineTimer::Forever);
+    const auto store = read(cloudWorkspaceProvider);
+    if (store && store->status().enabled) message = co_await follow(cloud);
   } catch (const CloudFailure& failure) {
     message = [failure] { return failure.message(); };
   } catch (const std::exception&) {
@@ -44,6 +46,12 @@ Job<> CloudSyncNotifier::run() {
 }
 
 Job<bool> CloudSyncNotifier::runUnseen(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {
+  const bool done = co_await bringInStep(cloud, until);
+  if (done) co_await follow(cloud);  // what fails there is tried again after the next run
+  co_return done;
+}
+
+Job<bool> CloudSyncNotifier::bringInStep(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {
   const auto turn = co_await turns.next();
   const auto store = read(cloudWorkspaceProvider);
   require(store && cloud->isCurrent(), "session_changed");
@@ -60,4 +68,20 @@ Job<bool> CloudSyncNotifier::runUnseen(std::shared_ptr<CloudSignIn> cloud, QDead
   if (failure) std::rethrow_exception(failure);
   co_return done;
 }
+
+// The first one that fails ends it, and is told.
+Job<std::function<QString()>> CloudSyncNotifier::follow(std::shared_ptr<CloudSignIn> cloud) {
+  std::function<QString()> why;
+  try {
+    for (const auto& work : followUps) co_await work(cloud);
+    co_return why;
+  } catch (const CloudFailure& failure) {
+    why = [failure] { return failure.message(); };
+  } catch (const std::exception& failure) {
+    qWarning("the work after a sync has failed: %s", typeid(failure).name());
+    why = [] { return AppText::translate("请稍后重试。"); };
+  }
+  co_return [why] { return AppText::translate("同步已结束，部分任务核对或暂存清理未完成。{0}", {why()}); };
+}
+
 const Provider<CloudSyncNotifier> cloudSyncProvider;

@@ -20,11 +20,18 @@ class CloudSyncNotifier : public Holder<CloudSyncUiState> {
   // before all was done.
   Job<bool> runUnseen(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until);
 
+  // What the features above this one do at the end of each run that went well.
+  using FollowUp = std::function<Job<>(std::shared_ptr<CloudSignIn> cloud)>;
+  void addFollowUp(FollowUp work) { followUps.push_back(std::move(work)); }
+
  private:
+  Job<bool> bringInStep(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until);
+  Job<std::function<QString()>> follow(std::shared_ptr<CloudSignIn> cloud);
   void endUnwanted();
 
   std::shared_ptr<CloudSignIn> asked;       // for the run that is shown
   std::unique_ptr<CloudSyncEngine> engine;  // while it runs
   Turns turns;
+  std::vector<FollowUp> followUps;
 };
 extern const Provider<CloudSyncNotifier> cloudSyncProvider;

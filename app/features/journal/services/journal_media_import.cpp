@@ -119,18 +119,6 @@ static bool isWholeVideo(QFile& file) {
   return true;
 }
 
-static void copyAll(QFile& from, NewFile& to, const Progress& progress) {
-  const qint64 size = from.size();
-  qint64 copied = 0;
-  from.seek(0);
-  while (copied < size && to.wanted()) {
-    const QByteArray piece = from.read(1 << 20);
-    if (piece.isEmpty() || to.write(piece) != piece.size()) throw std::runtime_error("video not copied");
-    copied += piece.size();
-    progress(double(copied) / double(size));
-  }
-}
-
 Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token cancelled, Progress progress) {
   removeLeftBehind();
   co_return written(co_await refusable([=, folder = root()] {
@@ -148,7 +136,7 @@ Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token c
     const bool quickTime = header.endsWith("qt  ");
     JournalMedia media = newRecord(JournalMediaKind::video, quickTime ? ".mov" : ".mp4");
     NewFile file(folder + "/" + media.relativePath, cancelled);
-    copyAll(chosen, file, progress);
+    file.writeAll(chosen, progress);
     file.finish();
     media.mimeType = quickTime ? "video/quicktime" : "video/mp4";
     media.byteSize = file.size();
