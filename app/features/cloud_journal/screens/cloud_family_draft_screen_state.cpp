@@ -33,10 +33,6 @@ bool CloudFamilyDraftScreenState::isNew() {
 QString CloudFamilyDraftScreenState::date() { return exists() ? draft()->journal.eventDate : QString(); }
 QString CloudFamilyDraftScreenState::milestone() { return exists() ? draft()->journal.milestone : QString(); }
 QString CloudFamilyDraftScreenState::body() { return exists() ? draft()->journal.body : QString(); }
-QString CloudFamilyDraftScreenState::media() {
-  const qsizetype count = exists() ? draft()->journal.mediaIds.size() : 0;
-  return count ? AppText::translate("影像 · {0} 项", {count}) : QString();
-}
 QVariantMap CloudFamilyDraftScreenState::row() { return exists() ? cloudDraftRow(*draft()) : QVariantMap(); }
 QVariantMap CloudFamilyDraftScreenState::audience() {
   const auto shown = draft();
