@@ -88,6 +88,9 @@ static Json saveEntry(ServiceState& state, const ServiceCall& call) {
   if (before.version != version) throw Refusal{409, "version_conflict"};
 
   const CloudJournal entry = contentIn(call.body, before);
+  for (const QString& id : entry.mediaIds)
+    if (const auto media = state.media.find(id); media == state.media.end() || !media->second.attachment)
+      throw Refusal{400, "media_not_ready"};
   ownBaby(state, entry.babyId, call.accountId());
   if (!isNew && entry.babyId != before.babyId) throw Refusal{400, "baby_cannot_change"};
   if (entry.eventDate > asText(Instant::now() + entry.timezoneOffsetMinutes * 1min).left(10))
@@ -281,7 +284,7 @@ static Json eraseEntry(ServiceState& state, const ServiceCall& call) {
                               .revisions = qint64(state.entries[entry.id].versions.size()),
                               .requestedAt = Instant::now()};
   announce(state, entry.id, readersOf(state, entry));
-  state.entries.erase(entry.id);
+  eraseMediaOf(state, state.entries.extract(entry.id).mapped());
   return erasureStatus(state, call);
 }
 

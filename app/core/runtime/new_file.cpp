@@ -41,3 +41,7 @@ void NewFile::finish() {
   }
   if (!finished) throw std::runtime_error("file not written");
 }
+
+bool addName(const QString& file, const QString& name) {
+  return link(QFile::encodeName(file), QFile::encodeName(name)) == 0 && writeOut(QFileInfo(name).path());
+}

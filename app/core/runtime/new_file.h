@@ -26,3 +26,7 @@ class NewFile : public QFile {
   QCryptographicHash hash{QCryptographicHash::Sha256};
   bool finished = false, broken = false;
 };
+
+// Gives a finished file a second name, under which it stays when the first one goes; on the disk once this
+// gives. False where that cannot be done, such as on another disk.
+bool addName(const QString& file, const QString& name);

@@ -30,6 +30,7 @@ Job<> CloudSyncNotifier::run() {
   std::function<QString()> message;
   try {
     co_await engine->runUntilDone();
+    if (store->status().enabled) message = co_await follow(cloud);
   } catch (const CloudFailure& failure) {
     message = [failure] { return failure.message(); };
   } catch (const std::exception&) {
@@ -39,4 +40,20 @@ Job<> CloudSyncNotifier::run() {
   engine.reset();
   publish({.scope = scope, .message = message});
 }
+
+// The first one that fails ends it, and is told.
+Job<std::function<QString()>> CloudSyncNotifier::follow(std::shared_ptr<CloudSignIn> cloud) {
+  std::function<QString()> why;
+  try {
+    for (const auto& work : followUps) co_await work(cloud);
+    co_return why;
+  } catch (const CloudFailure& failure) {
+    why = [failure] { return failure.message(); };
+  } catch (const std::exception& failure) {
+    qWarning("the work after a sync has failed: %s", typeid(failure).name());
+    why = [] { return AppText::translate("请稍后重试。"); };
+  }
+  co_return [why] { return AppText::translate("同步已结束，部分任务核对或暂存清理未完成。{0}", {why()}); };
+}
+
 const Provider<CloudSyncNotifier> cloudSyncProvider;

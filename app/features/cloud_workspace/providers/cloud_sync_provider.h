@@ -15,9 +15,15 @@ class CloudSyncNotifier : public Holder<CloudSyncUiState> {
   CloudSyncNotifier();
   Job<> run();  // never fails; while it runs already, nothing more is done
 
+  // What the features above this one do at the end of each run that went well.
+  using FollowUp = std::function<Job<>(std::shared_ptr<CloudSignIn> cloud)>;
+  void addFollowUp(FollowUp work) { followUps.push_back(std::move(work)); }
+
  private:
+  Job<std::function<QString()>> follow(std::shared_ptr<CloudSignIn> cloud);
   void endUnwanted();
 
   std::unique_ptr<CloudSyncEngine> engine;  // while it runs
+  std::vector<FollowUp> followUps;
 };
 extern const Provider<CloudSyncNotifier> cloudSyncProvider;

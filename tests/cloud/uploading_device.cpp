@@ -1,0 +1,102 @@
+#include "cloud/uploading_device.h"
+
+#include <QDirIterator>
+#include <QtTest>
+
+#include "support/test_media.h"
+
+using namespace std::chrono_literals;
+
+struct OpenExchange : CloudChunkExchange {
+  Job<Json> send(std::shared_ptr<CloudSignIn> cloud, CloudCall piece, bool) override {
+    co_return co_await cloud->send(piece);
+  }
+};
+
+UploadingDevice::UploadingDevice() {
+  app.container.override(cloudChunkExchangeProvider, [] { return std::make_unique<OpenExchange>(); });
+  cloudUploadNetworkProvider.set(CloudUploadNetworkState{
+      .supported = true, .online = true, .wifi = true, .expensive = false, .constrained = false});
+  start();
+  machine.babies().createBaby({.name = "Mimi", .gender = "girl"});
+  const SyncPass pass(machine);
+  while (!pass.outcome) turn();
+}
+UploadingDevice::~UploadingDevice() {
+  if (!std::uncaught_exceptions()) QCOMPARE(service.complaints(), QStringList());
+}
+
+void UploadingDevice::start() {
+  uploads = std::make_shared<CloudUploadStore>(machine.store, "1a1a1a1a-1111-4111-8111-111111111111",
+                                               machine.disk.home());
+}
+void UploadingDevice::kill() {
+  machine.kill();
+  start();
+}
+void UploadingDevice::turn() {
+  if (!QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents)) clock.pass(1s);
+}
+
+CloudJournal UploadingDevice::draft() {
+  const CloudJournal draft{.id = newCloudID(),
+                           .authorId = machine.session.accountId,
+                           .babyId = machine.babies().babies().at(0).baby.id,
+                           .kind = "baby",
+                           .eventDate = "2025-03-01",
+                           .timezoneName = "UTC"};
+  machine.store->database().run(
+      "INSERT INTO cloud_draft (scope, id, snapshot, base_revision, draft_version, updated_at) "
+      "VALUES (?, ?, ?, 0, 1, ?)",
+      uploads->scope(), draft.id, writeJson(draft.toMap()), CloudSyncStore::now());
+  return draft;
+}
+
+QString UploadingDevice::pathOf(const JournalMedia& photo) const {
+  return machine.disk.home() + "/growth_media/" + photo.relativePath;
+}
+
+JournalMedia UploadingDevice::photo(int look, int chunks) {
+  QBuffer png;
+  testPhoto({40 + look, 30}).save(&png, "PNG");
+  QByteArray bytes = png.data();
+  if (chunks > 1)  // readers take no notice of what follows the picture
+    bytes.resize((chunks - 1) * CloudUploadInput::chunkSize + 1000 + look, char(look));
+  JournalMedia photo{.id = newCloudID(), .mimeType = "image/png", .byteSize = bytes.size()};
+  photo.relativePath = photo.id + ".png";
+  photo.sha256 = QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
+  photo.provenance = JournalProvenance::decodedPhoto;
+  QDir().mkpath(QFileInfo(pathOf(photo)).path());
+  QFile file(pathOf(photo));
+  if (!file.open(QFile::WriteOnly) || file.write(bytes) != bytes.size()) qFatal("no photo");
+  return photo;
+}
+
+NewCloudUpload UploadingDevice::upload(const JournalMedia& photo, const CloudJournal& draft) const {
+  return {.path = pathOf(photo), .record = photo, .draft = draft, .draftVersion = 1};
+}
+QString UploadingDevice::add(const JournalMedia& photo, const CloudJournal& draft) const {
+  CloudUploadPreparation preparation(uploads);
+  return resultOf(preparation.add(upload(photo, draft))).id;
+}
+
+QStringList UploadingDevice::files() const {
+  QStringList found;
+  QDirIterator all(machine.disk.home() + "/cloud_uploads", QDir::Files | QDir::Hidden | QDir::System,
+                   QDirIterator::Subdirectories);
+  while (all.hasNext()) found += all.next();
+  return found;
+}
+
+std::unique_ptr<CloudUploadRun> UploadingDevice::run(const QStringList& ids,
+                                                     CloudUploadRun::Options options) const {
+  return std::make_unique<CloudUploadRun>(uploads, machine.cloud, ids, options);
+}
+QStringList UploadingDevice::finish(const QStringList& ids, CloudUploadRun::Options options) {
+  const auto all = run(ids, options);
+  const auto work = all->work();
+  while (!work.done()) turn();
+  QStringList codes;
+  for (const auto& [id, code] : all->errors) codes += code;
+  return codes;
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "cloud/synced_devices.h"
+#include "features/cloud_uploads/services/cloud_upload_network.h"
+#include "features/cloud_uploads/services/cloud_upload_preparation.h"
+#include "features/cloud_uploads/services/cloud_upload_run.h"
+#include "support/job_result.h"
+#include "support/test_app.h"
+
+// A machine that can send photos and videos, with drafts to which they belong.
+class UploadingDevice {
+ public:
+  UploadingDevice();
+  ~UploadingDevice();
+
+  CloudJournal draft();                          // a new one
+  JournalMedia photo(int look, int chunks = 1);  // of the journal on this machine
+  NewCloudUpload upload(const JournalMedia& photo, const CloudJournal& draft) const;
+  QString add(const JournalMedia& photo, const CloudJournal& draft) const;  // gives the task's id
+
+  CloudUploadTask task(const QString& id) const { return uploads->get(id).value(); }
+  QStringList files() const;  // of uploads, that lie on the disk
+  QString pathOf(const JournalMedia& photo) const;
+
+  std::unique_ptr<CloudUploadRun> run(const QStringList& ids, CloudUploadRun::Options options = {}) const;
+  // Until it has ended; time passes meanwhile. Gives the codes of what went wrong.
+  QStringList finish(const QStringList& ids, CloudUploadRun::Options options = {});
+  void turn();
+  void kill();
+
+  TestClock clock{"2025-03-01T08:30"};
+  TestApp app;
+  CloudService service;
+  SyncedDevice machine{service};
+  std::shared_ptr<CloudUploadStore> uploads;
+
+ private:
+  void start();
+};
