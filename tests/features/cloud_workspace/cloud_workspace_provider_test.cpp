@@ -4,6 +4,7 @@
 
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/providers/cloud_providers.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "features/cloud_workspace/services/cloud_erasure_store.h"
 #include "support/test_app.h"
 
@@ -91,6 +92,9 @@ class CloudWorkspaceProviderTest : public QObject {
     const auto data = [] { return read(cloudWorkspaceDataProvider).valueOr({}); };
     QTRY_VERIFY(data());
     QCOMPARE(data()->pending(), 1202);
+    const CloudFamily family{.id = newCloudID(), .babyId = relative, .role = "owner"};
+    CloudDraftStore(*store).openDraft(relative, {.family = family});
+    QCOMPARE(data()->drafts.size(), 1);
 
     int published = 0;
     listen(&workspace, cloudWorkspaceDataProvider, [&](const auto&, const auto&) { ++published; });

@@ -66,8 +66,7 @@ CloudJournal CloudJournal::fromMap(const Json& map, Source source) {
                      .readerIds = idsIn(from, "reader_ids", 100)};
   if (const Json* mark = from.find("ai_writing")) entry.aiWriting = CloudAIAttribution::fromMap(*mark);
   check(entry, from);
-  from.require(source == Source::Draft || !isBlank(entry.body) || !isBlank(entry.milestone) ||
-               !entry.mediaIds.isEmpty());
+  from.require(source == Source::Draft || !entry.isEmpty());
   entry.readerIds.sort();
   return entry;
 }
@@ -99,11 +98,13 @@ Json CloudJournal::toMap() const {
   return map;
 }
 
-CloudJournal CloudJournal::edit(const Json& changes) const {
+CloudJournal CloudJournal::edit(const Json& changes, Source source) const {
   Json map = toMap();
   map.update(changes);
-  return fromMap(map, Source::Local);
+  return fromMap(map, source);
 }
+
+bool CloudJournal::isEmpty() const { return isBlank(body) && isBlank(milestone) && mediaIds.isEmpty(); }
 
 bool CloudJournal::sameIntent(const CloudJournal& other) const {
   return id == other.id && authorId == other.authorId && content() == other.content() &&

@@ -32,8 +32,10 @@ struct CloudJournal {
   Json toMap() const;
   Json content() const;  // what its author can change: the body of a request to save it
 
-  CloudJournal edit(const Json& changes) const;  // a copy with these members of its map, if they are valid
-  CloudJournal validate() const { return edit(Json::object()); }
+  // A copy with these members of its map, if they are valid.
+  CloudJournal edit(const Json& changes, Source source = Source::Local) const;
+  CloudJournal validate(Source source = Source::Local) const { return edit(Json::object(), source); }
+  bool isEmpty() const;                                          // neither text nor pictures
   bool sameIntent(const CloudJournal& other) const;              // whatever their versions and times
   CloudJournal sharedAtMostAs(const CloudJournal& other) const;  // without readers whom the other leaves out
 

@@ -4,9 +4,9 @@
 
 QString journalText(const CloudJournal& entry) { return writeJson(entry.toMap()); }
 
-CloudJournal journalIn(const QString& text) {
+CloudJournal journalIn(const QString& text, CloudJournal::Source source) {
   try {
-    return CloudJournal::fromMap(parseJson(text), CloudJournal::Source::Local);
+    return CloudJournal::fromMap(parseJson(text), source);
   } catch (const CloudFailure&) {
     throw UnreadableRow("not a journal entry");
   } catch (const JsonError&) {

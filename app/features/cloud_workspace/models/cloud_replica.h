@@ -34,4 +34,4 @@ enum class CloudConflictChoice { local, remote };
 
 // An entry as all columns keep it. A text that is no entry any more makes its row unreadable.
 QString journalText(const CloudJournal& entry);
-CloudJournal journalIn(const QString& text);
+CloudJournal journalIn(const QString& text, CloudJournal::Source source = CloudJournal::Source::Local);

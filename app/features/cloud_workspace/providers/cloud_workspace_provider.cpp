@@ -38,7 +38,7 @@ int CloudWorkspaceData::blocked() const {
 }
 
 CloudWorkspaceDataNotifier::CloudWorkspaceDataNotifier()
-    : DatabaseNotifier({"cloud_journal", "cloud_baby", "cloud_recovery"}) {}
+    : DatabaseNotifier({"cloud_journal", "cloud_draft", "cloud_baby", "cloud_recovery"}) {}
 
 // The row of the settings also holds the lease, which a pass renews all the time.
 bool CloudWorkspaceDataNotifier::concerns(const ChangedRows& rows) {
@@ -61,8 +61,10 @@ bool CloudWorkspaceDataNotifier::readAhead() {
 std::optional<CloudWorkspaceData> CloudWorkspaceDataNotifier::readDatabase() {
   const auto store = watch(cloudWorkspaceProvider);
   if (!store) return {};
-  return CloudWorkspaceData{
-      .status = store->status(), .babies = CloudBabyStore(*store).babies(), .entries = store->entries()};
+  return CloudWorkspaceData{.status = store->status(),
+                            .babies = CloudBabyStore(*store).babies(),
+                            .entries = store->entries(),
+                            .drafts = store->drafts()};
 }
 const Provider<CloudWorkspaceDataNotifier> cloudWorkspaceDataProvider;
 

@@ -17,13 +17,19 @@ Instant CloudSyncStore::now() {
   return Instant(std::chrono::floor<std::chrono::milliseconds>(Instant::now().sinceEpoch()), true);
 }
 
+static std::string rowsOf(const CloudScope& scope) { return "scope = '" + scope.scope.toStdString() + "'"; }
+
 CloudSyncStore::CloudSyncStore(OpenDatabase open, CloudScope scope)
     : scope(std::move(scope)),
       open(std::move(open)),
       replicas(
-          "cloud_journal", ("scope = '" + this->scope.scope.toStdString() + "'").c_str(),
+          "cloud_journal", rowsOf(this->scope).c_str(),
           [](const CloudReplica&, const CloudReplica&) { return std::weak_ordering::equivalent; },
-          [](SqliteDatabase&) { return &CloudReplica::fromRow; }) {}
+          [](SqliteDatabase&) { return &CloudReplica::fromRow; }),
+      draftRecords(
+          "cloud_draft", rowsOf(this->scope).c_str(),
+          [](const CloudDraft& a, const CloudDraft& b) { return b.updatedAt <=> a.updatedAt; },
+          [](SqliteDatabase&) { return &CloudDraft::fromRow; }) {}
 
 SqliteDatabase& CloudSyncStore::database() {
   auto& database = open();

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/cloud/cloud_scope.h"
 #include "core/db/records.h"
+#include "features/cloud_workspace/models/cloud_draft.h"
 #include "features/cloud_workspace/models/cloud_replica.h"
 #include "features/cloud_workspace/models/cloud_sync_page.h"
 
@@ -48,7 +49,8 @@ class CloudSyncStore {
 
   // --- The journal, for screens. Each edit names the local revision that the user saw.
   Records<CloudReplica> entries();
-  bool readAhead() { return replicas.readAhead(database()); }  // a part of them; false: all are read
+  Records<CloudDraft> drafts();  // the last edited first; CloudDraftStore changes them
+  bool readAhead();              // a part of both; false: all are read
   std::optional<CloudReplica> get(const QString& id);
   CloudReplica setDeleted(const QString& id, bool deleted, qint64 expectedRevision);
 
@@ -118,6 +120,7 @@ class CloudSyncStore {
   const OpenDatabase open;
   QPointer<SqliteDatabase> prepared;
   TableRecords<CloudReplica> replicas;
+  TableRecords<CloudDraft> draftRecords;
 };
 
 // Ends a lease with the pass that holds it, also with one that is dropped while it waits: then nothing else

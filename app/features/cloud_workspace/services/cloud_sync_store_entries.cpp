@@ -13,6 +13,12 @@ Records<CloudReplica> CloudSyncStore::entries() {
   return own;
 }
 
+Records<CloudDraft> CloudSyncStore::drafts() { return draftRecords.read(database()); }
+
+bool CloudSyncStore::readAhead() {
+  return replicas.readAhead(database()) || draftRecords.readAhead(database());
+}
+
 std::optional<CloudReplica> CloudSyncStore::get(const QString& id) {
   const auto found = replica(id);
   return found && found->desired.authorId != scope.accountId && recovering() ? std::nullopt : found;

@@ -1,0 +1,99 @@
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
+
+#include "core/cloud/cloud_failure.h"
+#include "features/cloud_workspace/services/cloud_baby_store.h"
+
+// --- Readers
+
+// What changes in the entry, if the user may share it so.
+Json CloudSharingStore::audience(const CloudJournal& entry, const std::optional<CloudFamily>& family,
+                                 const QStringList& readers) {
+  if (family)
+    require(
+        entry.kind != "mother" && family->canWrite() && cloudID(family->id) && family->babyId == entry.babyId,
+        "read_only");
+  else if (entry.version == 0)
+    CloudBabyStore(store).requireOwnBaby(entry.babyId);
+  return {{"family_id", family ? std::optional(family->id) : std::nullopt},
+          {"reader_ids", family ? readers : QStringList()}};
+}
+
+void CloudSharingStore::changeSharing(const QString& entryId, qint64 expectedRevision,
+                                      const std::optional<CloudFamily>& family, const QStringList& readers) {
+  Transaction transaction(store.database());
+  store.requireNoRecovery();
+  const auto current = store.replica(entryId);
+  store.requireEditable(current, entryId, expectedRevision);
+  // Who may no longer write for a family can still take back what it reads.
+  const bool withdrawal = !family && current && current->blocked == "access_revoked" && current->remote &&
+                          current->desired.familyId && !store.isPending(entryId);
+  require(current && !current->conflict && (!current->blocked || withdrawal) && !current->desired.deletedAt,
+          "read_only");
+  store.save(current->desired.edit(audience(current->desired, family, readers)), expectedRevision);
+  if (withdrawal)
+    store.database().run("UPDATE cloud_journal SET blocked = NULL WHERE scope = ? AND id = ?",
+                         store.scope.scope, entryId);
+  transaction.commit();
+}
+
+CloudDraft CloudSharingStore::changeDraftSharing(const CloudDraft& draft,
+                                                 const std::optional<CloudFamily>& family,
+                                                 const QStringList& readers) {
+  Transaction transaction(store.database());
+  const CloudDraft before = drafts.current(draft);
+  store.requireNoRecovery();
+  const auto& entry = before.journal;
+  require(entry.authorId == store.scope.accountId && !entry.deletedAt, "read_only");
+  if (family) {
+    const auto replica = store.replica(entry.id);
+    require((!entry.familyId || entry.familyId == family->id) && !(replica && replica->blocked), "read_only");
+  }
+  const CloudDraft changed =
+      drafts.change(before, entry.edit(audience(entry, family, readers), CloudJournal::Source::Draft));
+  transaction.commit();
+  return changed;
+}
+
+// --- Photos and videos
+
+QStringList CloudSharingStore::draftMediaOrder(const CloudDraft& draft) {
+  return mediaWithUploads(draft.journal.mediaIds, drafts.draftUploads(draft.journal.id, true));
+}
+
+static bool isSame(QStringList some, QStringList others) {
+  some.sort();
+  others.sort();
+  return some == others;
+}
+
+CloudDraft CloudSharingStore::editDraftMedia(const CloudDraft& draft, const QStringList& order,
+                                             const std::optional<QString>& removed) {
+  Transaction transaction(store.database());
+  const CloudDraft before = drafts.current(draft);
+  const auto& entry = before.journal;
+  require(entry.authorId == store.scope.accountId, "read_only");
+
+  QStringList left = draftMediaOrder(before);
+  if (removed) {
+    const bool shown = left.removeOne(*removed);
+    const auto open = drafts.draftUploads(entry.id);
+    require(shown || std::ranges::any_of(open, [&](const auto& upload) { return upload.id == *removed; }),
+            "local_version_conflict");
+  }
+  require(isSame(order, left), "local_version_conflict");
+
+  const auto& scope = store.scope.scope;
+  if (removed) {
+    store.database().run("DELETE FROM cloud_import_media WHERE scope = ? AND target_id = ? AND task_id = ?",
+                         scope, entry.id, *removed);
+    store.database().run(
+        std::string("UPDATE cloud_media_task SET cancel_requested = 1, paused = 0, generation = generation + "
+                    "1 WHERE scope = ? AND entry_id = ? AND id = ? AND ") +
+            CloudDraftUpload::notRetired,
+        scope, entry.id, *removed);
+  }
+  const CloudDraft changed =
+      drafts.change(before, entry.edit({{"media_ids", order}}, CloudJournal::Source::Draft));
+  transaction.commit();
+  return changed;
+}

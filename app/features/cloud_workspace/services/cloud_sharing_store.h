@@ -1,0 +1,28 @@
+#pragma once
+#include "features/cloud_workspace/services/cloud_draft_store.h"
+
+// What an entry brings to whom: who reads it, and which photos and videos its draft has.
+class CloudSharingStore {
+ public:
+  explicit CloudSharingStore(CloudSyncStore& store) : store(store), drafts(store) {}
+
+  // --- Readers: these of a family, or without any all of it; without a family the author alone.
+  // Of an entry, at the local revision that the user saw. The next pass tells the service.
+  void changeSharing(const QString& entryId, qint64 expectedRevision,
+                     const std::optional<CloudFamily>& family, const QStringList& readers = {});
+  CloudDraft changeDraftSharing(const CloudDraft& draft, const std::optional<CloudFamily>& family,
+                                const QStringList& readers = {});
+
+  // --- Photos and videos, by their ids in the cloud, which those still on the way have already
+  QStringList draftMediaOrder(const CloudDraft& draft);
+  // In another order, and perhaps without one of them; its upload then ends.
+  CloudDraft editDraftMedia(const CloudDraft& draft, const QStringList& order,
+                            const std::optional<QString>& removed = {});
+
+ private:
+  Json audience(const CloudJournal& entry, const std::optional<CloudFamily>& family,
+                const QStringList& readers);
+
+  CloudSyncStore& store;
+  CloudDraftStore drafts;
+};
