@@ -34,22 +34,18 @@ void UploadingDevice::kill() {
   machine.kill();
   start();
 }
+// Time stands still while files are read.
 void UploadingDevice::turn() {
-  if (!QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents)) clock.pass(1s);
+  const bool reading = QThreadPool::globalInstance()->activeThreadCount() > 0;
+  if (QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents)) return;
+  if (reading)
+    QThread::usleep(100);
+  else
+    clock.pass(1s);
 }
 
-CloudJournal UploadingDevice::draft() {
-  const CloudJournal draft{.id = newCloudID(),
-                           .authorId = machine.session.accountId,
-                           .babyId = machine.babies().babies().at(0).baby.id,
-                           .kind = "baby",
-                           .eventDate = "2025-03-01",
-                           .timezoneName = "UTC"};
-  machine.store->database().run(
-      "INSERT INTO cloud_draft (scope, id, snapshot, base_revision, draft_version, updated_at) "
-      "VALUES (?, ?, ?, 0, 1, ?)",
-      uploads->scope(), draft.id, writeJson(draft.toMap()), CloudSyncStore::now());
-  return draft;
+CloudDraft UploadingDevice::draft() {
+  return CloudDraftStore(*machine.store).openDraft(machine.babies().babies().at(0).baby.id);
 }
 
 QString UploadingDevice::pathOf(const JournalMedia& photo) const {
@@ -72,10 +68,10 @@ JournalMedia UploadingDevice::photo(int look, int chunks) {
   return photo;
 }
 
-NewCloudUpload UploadingDevice::upload(const JournalMedia& photo, const CloudJournal& draft) const {
-  return {.path = pathOf(photo), .record = photo, .draft = draft, .draftVersion = 1};
+NewCloudUpload UploadingDevice::upload(const JournalMedia& photo, const CloudDraft& draft) const {
+  return {.path = pathOf(photo), .record = photo, .draft = draft};
 }
-QString UploadingDevice::add(const JournalMedia& photo, const CloudJournal& draft) const {
+QString UploadingDevice::add(const JournalMedia& photo, const CloudDraft& draft) const {
   CloudUploadPreparation preparation(uploads);
   return resultOf(preparation.add(upload(photo, draft))).id;
 }

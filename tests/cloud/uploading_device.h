@@ -3,6 +3,7 @@
 #include "features/cloud_uploads/services/cloud_upload_network.h"
 #include "features/cloud_uploads/services/cloud_upload_preparation.h"
 #include "features/cloud_uploads/services/cloud_upload_run.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "support/job_result.h"
 #include "support/test_app.h"
 
@@ -12,10 +13,10 @@ class UploadingDevice {
   UploadingDevice();
   ~UploadingDevice();
 
-  CloudJournal draft();                          // a new one
+  CloudDraft draft();                            // a new one
   JournalMedia photo(int look, int chunks = 1);  // of the journal on this machine
-  NewCloudUpload upload(const JournalMedia& photo, const CloudJournal& draft) const;
-  QString add(const JournalMedia& photo, const CloudJournal& draft) const;  // gives the task's id
+  NewCloudUpload upload(const JournalMedia& photo, const CloudDraft& draft) const;
+  QString add(const JournalMedia& photo, const CloudDraft& draft) const;  // gives the task's id
 
   CloudUploadTask task(const QString& id) const { return uploads->get(id).value(); }
   QStringList files() const;  // of uploads, that lie on the disk

@@ -5,6 +5,7 @@
 #include "core/async/background.h"
 #include "core/runtime/plain_file.h"
 #include "core/runtime/private_folder.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/services/journal_media_store.h"
 
 static constexpr int mostMedia = 10, mostPhotos = 9;  // of an entry
@@ -20,7 +21,7 @@ Job<CloudUploadTask> CloudUploadPreparation::add(NewCloudUpload upload) {
   require(!upload.isVideo, "video_preparation_unavailable");
   const auto known = store->get(upload.taskId);
   if (known && known->input) {
-    require(known->entryId == upload.draft.id && !known->cancelRequested, "invalid_upload_request");
+    require(known->entryId == upload.draft.journal.id && !known->cancelRequested, "invalid_upload_request");
     co_return *known;
   }
   if (const auto photo = upload.record) {
@@ -60,51 +61,35 @@ Job<CloudUploadTask> CloudUploadPreparation::keep(NewCloudUpload upload, QString
 
 // --- What is known of it
 
-static CloudJournal storedDraft(CloudUploadStore& store, const NewCloudUpload& upload) {
-  Statement row(store.database(),
-                "SELECT snapshot FROM cloud_draft WHERE scope = ? AND id = ? AND draft_version = ?",
-                store.scope(), upload.draft.id, upload.draftVersion);
-  require(row.next(), "local_version_conflict");
-  return CloudJournal::fromMap(parseJson(row.get<QString>("snapshot")), CloudJournal::Source::Draft);
-}
-
 // An entry may have only so many. What replaces another one takes its place.
-static void requireRoom(CloudUploadStore& store, const CloudJournal& draft,
+static void requireRoom(CloudSyncStore& workspace, const CloudDraft& draft,
                         const std::optional<QString>& replaces) {
-  QSet<QString> media(draft.mediaIds.begin(), draft.mediaIds.end()), leaving;
+  const QStringList media = CloudSharingStore(workspace).draftMediaOrder(draft);
   int photos = 0;
-  for (const auto& task : store.tasksOf(draft.id)) {
-    if (!task.open()) continue;
-    if (task.cancelRequested) {
-      leaving += task.id;
-      continue;
-    }
-    require(!replaces || task.replacesId != replaces, "local_version_conflict");
-    media += task.id;
-    if (task.replacesId && task.input) leaving += *task.replacesId;
-    if (task.isPhoto() && task.id != replaces) ++photos;
+  for (const auto& upload : CloudDraftStore(workspace).draftUploads(draft.journal.id)) {
+    if (upload.cancelRequested || upload.id == replaces) continue;
+    require(!replaces || upload.replacesId != replaces, "local_version_conflict");
+    ++photos;
   }
-  if (replaces) {
-    require(media.contains(*replaces), "local_version_conflict");
-    leaving += *replaces;
-  }
-  require((media - leaving).size() < mostMedia && photos < mostPhotos, "media_count_limit");
+  require(!replaces || media.contains(*replaces), "local_version_conflict");
+  require(media.size() - int(replaces.has_value()) < mostMedia && photos < mostPhotos, "media_count_limit");
 }
 
 void CloudUploadPreparation::begin(const NewCloudUpload& upload) {
   Transaction transaction(store->database());
-  const CloudJournal draft = storedDraft(*store, upload);
+  const CloudDraft draft = CloudDraftStore(*store->workspace).current(upload.draft);
+  const auto& entry = draft.journal;
   if (const auto known = store->get(upload.taskId)) {
-    require(!known->input && !known->cancelRequested && known->entryId == draft.id, "local_version_conflict");
+    require(!known->input && !known->cancelRequested && known->entryId == entry.id, "local_version_conflict");
     store->change(known->id, "phase = 'staging', error = NULL");
   } else {
-    requireRoom(*store, draft, upload.replacesId);
+    requireRoom(*store->workspace, draft, upload.replacesId);
     store->database().insert("cloud_media_task", {{"installation", store->installation},
                                                   {"scope", store->scope()},
                                                   {"id", upload.taskId},
-                                                  {"baby_id", draft.babyId},
-                                                  {"entry_id", draft.id},
-                                                  {"kind", draft.kind},
+                                                  {"baby_id", entry.babyId},
+                                                  {"entry_id", entry.id},
+                                                  {"kind", entry.kind},
                                                   {"mime_type", "image/png"},
                                                   {"preparation", JournalProvenance::decodedPhoto},
                                                   {"create_key", newCloudID()},
@@ -122,15 +107,15 @@ void CloudUploadPreparation::finish(const NewCloudUpload& upload, const JournalM
   Transaction transaction(store->database());
   const auto task = store->get(upload.taskId);
   require(task && !task->cancelRequested, "media_cancelled");
-  const CloudJournal draft = storedDraft(*store, upload);
-  const CloudUploadInput input{task->id, draft.babyId, "image/png", photo.byteSize, photo.sha256};
+  const auto entry = CloudDraftStore(*store->workspace).current(upload.draft).journal;
+  const CloudUploadInput input{task->id, entry.babyId, "image/png", photo.byteSize, photo.sha256};
   store->change(task->id, "input = ?, phase = 'prepared'", writeJson(input.toMap()));
   if (const auto& replaced = upload.replacesId) {
     store->database().run(
         "UPDATE cloud_import_media SET task_id = ? WHERE scope = ? AND target_id = ? AND task_id = ?",
-        task->id, store->scope(), draft.id, *replaced);
+        task->id, store->scope(), entry.id, *replaced);
     const auto before = store->get(*replaced);
-    if (before && before->open() && before->entryId == draft.id)
+    if (before && before->open() && before->entryId == entry.id)
       store->change(*replaced, "cancel_requested = 1, paused = 0, generation = generation + 1");
   }
   transaction.commit();

@@ -9,8 +9,7 @@ struct NewCloudUpload {
   bool isVideo = false;
   std::optional<JournalMedia> record;  // what the file is, when it is a photo of the journal on this machine
 
-  CloudJournal draft;
-  qint64 draftVersion;
+  CloudDraft draft;                     // as it was last saved
   std::optional<QString> replacesId;    // of the draft's photos and videos: it takes the place of that one
   QString taskId = newCloudID();        // that of an earlier attempt goes on with it
   std::function<void()> guard = [] {};  // fails when it is no longer wanted

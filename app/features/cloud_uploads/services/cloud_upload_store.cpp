@@ -1,6 +1,7 @@
 #include "features/cloud_uploads/services/cloud_upload_store.h"
 
 #include "core/cloud/cloud_failure.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
 
 using namespace std::chrono_literals;
 
@@ -31,16 +32,6 @@ CloudUploadStore::CloudUploadStore(std::shared_ptr<CloudSyncStore> workspace, co
 CloudUploadFolder CloudUploadStore::folder(const QString& id) const {
   require(cloudID(id), "invalid_upload_request");
   return {home, {"cloud_uploads", installation, scope(), id}};
-}
-
-std::vector<CloudUploadTask> CloudUploadStore::tasksOf(const QString& entryId) {
-  std::vector<CloudUploadTask> tasks;
-  Statement row(database(),
-                "SELECT * FROM cloud_media_task WHERE installation = ? AND scope = ? AND entry_id = ? "
-                "ORDER BY created_at, id",
-                installation, scope(), entryId);
-  while (row.next()) tasks.push_back(CloudUploadTask::fromRow(row));
-  return tasks;
 }
 
 std::optional<CloudUploadTask> CloudUploadStore::get(const QString& id) {
@@ -123,24 +114,17 @@ CloudUploadTask CloudUploadStore::check(const CloudUploadLease& lease) {
   return *task;
 }
 
-static std::optional<CloudJournal> draftOf(CloudSyncStore& workspace, const QString& id) {
-  Statement row(workspace.database(), "SELECT snapshot FROM cloud_draft WHERE scope = ? AND id = ?",
-                workspace.scope.scope, id);
-  if (!row.next()) return {};
-  return CloudJournal::fromMap(parseJson(row.get<QString>("snapshot")), CloudJournal::Source::Draft);
-}
-
 void CloudUploadStore::requireSendable(const CloudUploadLease& lease, const CloudUploadTask& task) {
   Statement settings(database(), "SELECT * FROM cloud_sync_scope WHERE scope = ?", scope());
   require(!task.paused && settings.next() && settings.get<qint64>("epoch") == lease.epoch &&
               settings.get<bool>("enabled"),
           "upload_paused");
   workspace->requireNoRecovery();
-  const auto draft = draftOf(*workspace, task.entryId);
-  require(draft && draft->authorId == workspace->scope.accountId && draft->babyId == task.babyId &&
-              !draft->deletedAt,
+  const auto draft = CloudDraftStore(*workspace).draft(task.entryId);
+  require(draft && draft->journal.authorId == workspace->scope.accountId &&
+              draft->journal.babyId == task.babyId && !draft->journal.deletedAt,
           "upload_draft_unavailable");
-  require((draft->kind != "mother" && task.kind != "mother") || settings.get<bool>("allow_mother"),
+  require((draft->journal.kind != "mother" && task.kind != "mother") || settings.get<bool>("allow_mother"),
           "mother_consent_required");
 }
 

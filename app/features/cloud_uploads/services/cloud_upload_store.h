@@ -21,7 +21,6 @@ class CloudUploadStore : public QObject {
 
   Records<CloudUploadTask> tasks() { return all.read(database()); }  // the oldest first
   bool readAhead() { return all.readAhead(database()); }             // a part of them; false: all are read
-  std::vector<CloudUploadTask> tasksOf(const QString& entryId);
   std::optional<CloudUploadTask> get(const QString& id);
 
   // --- What the user wants
