@@ -9,6 +9,7 @@
 #include "core/theme/theme_controller.h"
 #include "core/time/zone_history.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/reminders/services/reminder_service.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 
@@ -29,6 +30,7 @@ static void prepare() {
   reminders.init();
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
   holderOf(cloudCareAutoSyncProvider);
+  holderOf(cloudUploadActivityProvider);  // after each sync it has something to do
 }
 
 static void show(QQuickView& view, const char* root) {

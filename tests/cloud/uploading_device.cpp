@@ -19,8 +19,7 @@ UploadingDevice::UploadingDevice() {
       .supported = true, .online = true, .wifi = true, .expensive = false, .constrained = false});
   start();
   machine.babies().createBaby({.name = "Mimi", .gender = "girl"});
-  const SyncPass pass(machine);
-  while (!pass.outcome) turn();
+  sync();
 }
 UploadingDevice::~UploadingDevice() {
   if (!std::uncaught_exceptions()) QCOMPARE(service.complaints(), QStringList());
@@ -31,9 +30,16 @@ void UploadingDevice::start() {
                                                machine.disk.home());
 }
 void UploadingDevice::kill() {
+  QThreadPool::globalInstance()->waitForDone();  // its files are copied
   machine.kill();
   start();
 }
+void UploadingDevice::sync() {
+  const SyncPass pass(machine);
+  while (!pass.outcome) turn();
+  QCOMPARE(*pass.outcome, "");
+}
+
 // Time stands still while files are read.
 void UploadingDevice::turn() {
   const bool reading = QThreadPool::globalInstance()->activeThreadCount() > 0;

@@ -25,6 +25,7 @@ class UploadingDevice {
   std::unique_ptr<CloudUploadRun> run(const QStringList& ids, CloudUploadRun::Options options = {}) const;
   // Until it has ended; time passes meanwhile. Gives the codes of what went wrong.
   QStringList finish(const QStringList& ids, CloudUploadRun::Options options = {});
+  void sync();  // the journal
   void turn();
   void kill();
 

@@ -88,8 +88,14 @@ Job<> CloudUploadActivityNotifier::tidy(std::shared_ptr<CloudSignIn> cloud) {
   for (const auto& task : tasks)
     if (task->cancelRequested && task->open()) removals += task->id;
   start(store->scope(), removals);
+  co_await clean(cloud);
+}
+
+Job<int> CloudUploadActivityNotifier::clean(std::shared_ptr<CloudSignIn> cloud) {
+  const auto store = read(cloudUploadStoreProvider);
   const auto mode = read(appModeProvider).valueOr({});
-  co_await cleanPublished(*store, cloud, mode && mode->scope == store->scope());
+  require(store && cloud && store->scope() == cloud->scope.scope, "session_changed");
+  co_return co_await cleanPublished(*store, cloud, mode && mode->scope == store->scope());
 }
 
 const Provider<CloudUploadActivityNotifier> cloudUploadActivityProvider;

@@ -23,6 +23,8 @@ class CloudUploadActivityNotifier : public Holder<CloudUploadActivity> {
   void pause(const QString& scope, const QString& id);  // by the user
   void pauseAll(bool automatic = false, const std::optional<QString>& reason = {});
 
+  Job<int> clean(std::shared_ptr<CloudSignIn> cloud);  // what entries have by now; gives the number
+
  private:
   Job<> tidy(std::shared_ptr<CloudSignIn> cloud);
   void show();

@@ -13,6 +13,7 @@ class CloudUploadRun : public QObject {
   };
   CloudUploadRun(std::shared_ptr<CloudUploadStore> store, std::shared_ptr<CloudSignIn> cloud, QStringList ids,
                  Options options);
+  ~CloudUploadRun() override { until.cancel(); }  // with what is being sent
 
   Job<> work();
 

@@ -48,7 +48,7 @@ void CloudUploadStore::pause(const QStringList& ids, bool automatic) {
       "UPDATE cloud_media_task SET paused = 1, manual_pause = max(manual_pause, ?), generation = generation "
       "+ 1 "
       "WHERE installation = ? AND scope = ? AND id IN (SELECT value FROM json_each(?)) AND "
-      "cancel_requested = 0 AND phase NOT IN ('linked', 'cleaning', 'finished', 'cancelled')",
+      "cancel_requested = 0 AND phase NOT IN ('ready', 'linked', 'cleaning', 'finished', 'cancelled')",
       !automatic, installation, scope(), writeJson(Json(ids)));
 }
 
