@@ -3,6 +3,7 @@
 #include <QDirIterator>
 #include <QtTest>
 
+#include "features/cloud_workspace/services/cloud_journal_api.h"
 #include "support/test_media.h"
 
 using namespace std::chrono_literals;
@@ -13,10 +14,14 @@ struct OpenExchange : CloudChunkExchange {
   }
 };
 
-UploadingDevice::UploadingDevice() {
+void sendOpenly(TestApp& app) {
   app.container.override(cloudChunkExchangeProvider, [] { return std::make_unique<OpenExchange>(); });
   cloudUploadNetworkProvider.set(CloudUploadNetworkState{
       .supported = true, .online = true, .wifi = true, .expensive = false, .constrained = false});
+}
+
+UploadingDevice::UploadingDevice() {
+  sendOpenly(app);
   start();
   machine.babies().createBaby({.name = "Mimi", .gender = "girl"});
   sync();
@@ -38,6 +43,12 @@ void UploadingDevice::sync() {
   const SyncPass pass(machine);
   while (!pass.outcome) turn();
   QCOMPARE(*pass.outcome, "");
+}
+
+void UploadingDevice::erase(const QString& entryId) {
+  const auto preview = resultOf(journalErasurePreview(*machine.cloud, entryId));
+  resultOf(eraseJournal(*machine.cloud, preview));
+  sync();
 }
 
 // Time stands still while files are read.
@@ -77,7 +88,8 @@ JournalMedia UploadingDevice::photo(int look, int chunks) {
 NewCloudUpload UploadingDevice::upload(const JournalMedia& photo, const CloudDraft& draft) const {
   return {.path = pathOf(photo), .record = photo, .draft = draft};
 }
-QString UploadingDevice::add(const JournalMedia& photo, const CloudDraft& draft) const {
+QString UploadingDevice::add(const JournalMedia& photo, const CloudDraft& draft) {
+  clock.pass(1s);
   CloudUploadPreparation preparation(uploads);
   return resultOf(preparation.add(upload(photo, draft))).id;
 }

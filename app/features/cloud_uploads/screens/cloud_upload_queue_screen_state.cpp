@@ -146,8 +146,9 @@ static QVariantMap rowOf(const CloudUploadTask& task, const Surroundings& around
 void CloudUploadQueueScreenState::showRows() {
   const auto around = std::make_shared<Surroundings>();
   around->store = watch(cloudUploadStoreProvider);
-  const auto tasks = watch(cloudUploadTasksProvider).valueOr({});
+  const auto tasks = locked() ? Records<CloudUploadTask>() : watch(cloudUploadTasksProvider).valueOr({});
   const auto known = data();
+  const QString onlyBaby = baby();
   around->status = known.status;
   around->activity = activity();
   for (const auto& record : known.babies) around->names[record.baby.id] = record.baby.name;
@@ -159,7 +160,6 @@ void CloudUploadQueueScreenState::showRows() {
   std::vector<ListRows::Row> next;
   QString entry;
   for (const auto& task : tasks) {
-    if (locked()) break;
     const bool retired = cloudUploadRetired(*task);
     open += !retired;
     ready += task->phase == "ready";
@@ -168,7 +168,7 @@ void CloudUploadQueueScreenState::showRows() {
     const bool filtered = filter == All       ? !retired || showsFinished
                           : filter == Waiting ? goesOn && !attention
                                               : attention && !retired;
-    if (!filtered || (!baby().isEmpty() && task->babyId != baby())) continue;
+    if (!filtered || (!onlyBaby.isEmpty() && task->babyId != onlyBaby)) continue;
     if (goesOn && around->mayGoOn(*task)) continuableIds += task->id;
     const bool first = std::exchange(entry, task->entryId) != task->entryId;
     next.push_back({task->id, [task, around, first] { return rowOf(*task, *around, first); }});
