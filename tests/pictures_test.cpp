@@ -14,7 +14,8 @@
 #include "ui/media/video.h"
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
-                               journalScreens() + accountScreens() + syncScreens() + cloudCareScreens();
+                               journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
+                               exportScreens() + familyScreens();
 
 struct Look {
   const char* name;

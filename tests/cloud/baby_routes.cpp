@@ -5,7 +5,7 @@ using namespace std::chrono_literals;
 
 bool sharedWith(const ServiceState& state, const QString& babyId, const QString& accountId) {
   return std::ranges::any_of(state.families, [&](const auto& one) {
-    return one.second.babyId == babyId && one.second.members.contains(accountId);
+    return one.second.babyId == babyId && !one.second.roleOf(accountId).isEmpty();
   });
 }
 

@@ -241,8 +241,8 @@ static Json bodyOf(const ServiceRequest& request) {
 ServiceReply CloudService::answer(const ServiceRequest& request) {
   static const auto routes = [] {
     std::vector<std::pair<QStringList, ServiceRoute>> all;
-    for (const auto& family :
-         {accountRoutes(), babyRoutes(), careRoutes(), journalRoutes(), knowledgeRoutes(), mediaRoutes()})
+    for (const auto& family : {accountRoutes(), babyRoutes(), careRoutes(), exportRoutes(), familyRoutes(),
+                               journalRoutes(), knowledgeRoutes(), mediaRoutes()})
       for (const auto& route : family) all.emplace_back(QString(route.line).split('/'), route);
     return all;
   }();

@@ -1,6 +1,7 @@
 #include "cloud/routes.h"
 #include "core/cloud/cloud_map.h"
 #include "features/cloud_workspace/models/cloud_erasure.h"
+#include "features/cloud_workspace/models/cloud_journal_reactions.h"
 
 using namespace std::chrono_literals;
 
@@ -10,9 +11,10 @@ static QStringList readersOf(const ServiceState& state, const CloudJournal& entr
   QStringList readers{entry.authorId};
   const auto family = state.families.find(entry.familyId.value_or(QString()));
   if (family == state.families.end() || entry.deletedAt) return readers;
-  for (const QString& member : family->second.members)
-    if (member != entry.authorId && (entry.readerIds.isEmpty() || entry.readerIds.contains(member)))
-      readers << member;
+  for (const auto& member : family->second.members)
+    if (const QString& id = member.accountId;
+        id != entry.authorId && (entry.readerIds.isEmpty() || entry.readerIds.contains(id)))
+      readers << id;
   return readers;
 }
 
@@ -96,8 +98,8 @@ static Json saveEntry(ServiceState& state, const ServiceCall& call) {
   if (entry.eventDate > asText(Instant::now() + entry.timezoneOffsetMinutes * 1min).left(10))
     throw Refusal{400, "future_event_date"};
   const auto family = state.families.find(entry.familyId.value_or(QString()));
-  if (entry.familyId && (family == state.families.end() || !family->second.members.contains(entry.authorId)))
-    throw Refusal{403, "access_revoked"};
+  const QString role = family == state.families.end() ? QString() : family->second.roleOf(entry.authorId);
+  if (entry.familyId && role != "owner" && role != "caregiver") throw Refusal{403, "access_revoked"};
   return keep(state, entry).toMap();
 }
 
@@ -288,8 +290,45 @@ static Json eraseEntry(ServiceState& state, const ServiceCall& call) {
   return erasureStatus(state, call);
 }
 
+// What the family leaves on a shared entry.
+
+static Json readReactions(ServiceState& state, const ServiceCall& call) {
+  const CloudJournal* const entry = findEntry(state, call.id());
+  if (!entry || !mayRead(state, *entry, call.accountId())) throw Refusal{404, "not_found"};
+  if (!entry->familyId || entry->deletedAt) throw Refusal{409, "reactions_require_shared_entry"};
+  Json counts = Json::object(), items = Json::array();
+  const auto& given = state.reactions[entry->id];
+  for (const auto& [account, reaction] : given) {
+    const auto name = reaction.toStdString();
+    counts[name] = counts.value(name, 0) + 1;
+    items.push_back(
+        {{"account_id", account}, {"reaction", reaction}, {"updated_at", asText(Instant::now())}});
+  }
+  const auto own = given.find(call.accountId());
+  return proven({{"entry_id", entry->id},
+                 {"viewer_reaction", own == given.end() ? QString() : own->second},
+                 {"counts", counts},
+                 {"items", items}},
+                [&](const Json& reply) { CloudJournalReactionSummary::fromMap(reply, entry->id); });
+}
+
+static Json react(ServiceState& state, const ServiceCall& call) {
+  const CloudMap from(call.body, "invalid_request");
+  from.requireKeys({"reaction"});
+  const QString reaction = from.text("reaction");
+  from.require(reaction.isEmpty() || cloudReactions.contains(reaction));
+  readReactions(state, call);  // may it be read?
+  if (reaction.isEmpty())
+    state.reactions[call.id()].erase(call.accountId());
+  else
+    state.reactions[call.id()][call.accountId()] = reaction;
+  return readReactions(state, call);
+}
+
 std::vector<ServiceRoute> journalRoutes() {
   return {
+      {"GET /v1/journal/*/reactions", readReactions},
+      {"PUT /v1/journal/*/reaction", react},
       {"GET /v1/journal/*", readEntry},
       {"PUT /v1/journal/*", saveEntry},
       {"POST /v1/journal/*/trash", trashEntry},

@@ -32,6 +32,8 @@ struct ServiceRoute {
 std::vector<ServiceRoute> accountRoutes();
 std::vector<ServiceRoute> babyRoutes();
 std::vector<ServiceRoute> careRoutes();
+std::vector<ServiceRoute> familyRoutes();
+std::vector<ServiceRoute> exportRoutes();
 std::vector<ServiceRoute> journalRoutes();
 std::vector<ServiceRoute> knowledgeRoutes();
 std::vector<ServiceRoute> mediaRoutes();

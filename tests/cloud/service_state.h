@@ -5,6 +5,9 @@
 #include "core/cloud/cloud_deletion.h"
 #include "core/cloud/cloud_upload.h"
 #include "features/care_sync/models/cloud_care_record.h"
+#include "features/cloud_exports/models/cloud_export.h"
+#include "features/cloud_family/models/cloud_family_member.h"
+#include "features/cloud_family/models/cloud_invite.h"
 #include "features/cloud_workspace/models/cloud_snapshot.h"
 
 struct ServiceAccount {
@@ -37,10 +40,25 @@ struct ServiceAnswer {
   QByteArray reply;
 };
 
-// Until there are routes for families, tests put them in.
+// Tests may also put one in: `families[id] = {babyId, {owner, other}}`.
 struct ServiceFamily {
+  struct Member : CloudFamilyMember {
+    Member(const QString& accountId, const QString& role = "caregiver")
+        : CloudFamilyMember{.accountId = accountId, .role = role} {}
+  };
+
   QString babyId;
-  QStringList members;
+  std::vector<Member> members;  // the first one owns it
+  QString name = "Home";
+
+  QString roleOf(const QString& accountId) const {  // empty: does not belong to it
+    const auto found = std::ranges::find(members, accountId, &Member::accountId);
+    return found == members.end() ? "" : found == members.begin() ? "owner" : found->role;
+  }
+};
+
+struct ServiceInvite : CloudInviteInfo {
+  QString familyId, token;
 };
 
 struct ServiceEntry {
@@ -93,6 +111,29 @@ struct ServiceMediaGrant {
   Instant expiresAt;
 };
 
+struct ServiceExport {
+  struct Volume {
+    qint64 entries, media = 0, missing = 0;
+    QByteArray zip;
+    QString checksum;
+  };
+  QString ownerId;
+  CloudExportScope selection;
+  std::vector<CloudJournal> entries;  // as they are packed
+  qint64 volumeCount = 0;
+  QString state = "queued";
+  Instant createdAt, updatedAt;
+  std::vector<Volume> volumes;  // while it is ready
+
+  bool active() const { return state == "queued" || state == "processing" || state == "ready"; }
+};
+
+struct ServiceExportGrant {
+  QByteArray session;
+  QString exportId, volume;
+  Instant expiresAt;
+};
+
 // What the service keeps, in memory.
 struct ServiceState {
   qint64 catalogRevision = 1;
@@ -106,15 +147,22 @@ struct ServiceState {
 
   qint64 restoreGeneration = 1;
   std::map<QString, ServiceFamily> families;
+  std::map<QString, ServiceInvite> invites;
   std::map<QString, CloudBaby> babies;
   std::map<QString, ServiceEntry> entries;
   std::map<QString, ServiceFeed> feeds;  // by account
   std::map<QString, ServiceSnapshot> snapshots;
   std::map<QString, ServiceErasureToken> erasureTokens;
-  std::map<QString, ServiceErasure> erasures;  // by entry
+  std::map<QString, ServiceErasure> erasures;               // by entry
+  std::map<QString, std::map<QString, QString>> reactions;  // of an entry, by account
 
   std::map<QString, ServiceMedia> media;
   std::map<QByteArray, ServiceMediaGrant> mediaGrants;  // by token
+
+  bool hasExports = true, exportsPaused = false;
+  qint64 exportVolumeEntries = 500;
+  std::map<QString, ServiceExport> exports;
+  std::map<QByteArray, ServiceExportGrant> exportGrants;  // by token
 
   std::map<QString, CloudCareRecord> careRecords;
   std::set<QString> forgottenCareRecords;  // nothing but their deletion is known any more

@@ -5,8 +5,8 @@
 
 using namespace std::chrono_literals;
 
-SyncedDevice::SyncedDevice(CloudService& service)
-    : session(service.signIn("mei@example.com")), disk(service) {
+SyncedDevice::SyncedDevice(CloudService& service, const QString& email)
+    : session(service.signIn(email)), disk(service) {
   start();
   store->configure(true, true);
 }

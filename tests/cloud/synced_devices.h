@@ -6,7 +6,7 @@
 // A machine of an account that keeps its journal in step; what keeps others of its data so is made on it.
 class SyncedDevice {
  public:
-  explicit SyncedDevice(CloudService& service);
+  explicit SyncedDevice(CloudService& service, const QString& email = "mei@example.com");
   void kill();  // and started again
 
   CloudReplica write(const QString& body, const QString& id = newCloudID());  // for the first baby

@@ -14,6 +14,8 @@ Screens journalScreens();
 Screens accountScreens();
 Screens syncScreens();
 Screens cloudCareScreens();
+Screens familyScreens();
+Screens exportScreens();
 
 // What several of them begin with.
 std::unique_ptr<ScreenState> shell(std::optional<CareStage> stage, int tab = 0);

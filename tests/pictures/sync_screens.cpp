@@ -4,6 +4,7 @@
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
+#include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_uploads/screens/cloud_upload_queue_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
@@ -225,6 +226,51 @@ static constexpr auto otherSettings =
     R"({"payload":{"baby_name":"豆豆","baby_gender":"girl","due_date":"2025-06-03","hospital_name":"市一医院",
         "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
+static std::unique_ptr<ScreenState> editor(const QString& body, int photos = 0, bool stale = false) {
+  Workspace workspace;
+  CloudDraftStore drafts(*workspace.store);
+  const auto draft = drafts.openDraft(workspace.own("豆豆").id);
+  CloudJournal content = draft.journal;
+  content.body = body;
+  for (int i = 0; i < photos; ++i) content.mediaIds += newCloudID();
+  auto screen =
+      std::make_unique<CloudJournalEditorScreenState>(workspace.store, drafts.saveDraft(draft, content));
+  if (stale) {
+    screen->setProperty("stale", true);
+    screen->setProperty("saveAsNew", true);
+  }
+  return screen;
+}
+
+// A journal of some months, one of its entries read by the family.
+static std::unique_ptr<ScreenState> memories(CloudWorkspaceScreenState::Section section,
+                                             CloudWorkspaceScreenState::View view = {}) {
+  Workspace workspace;
+  const QString baby = workspace.own("豆豆").id;
+  Transaction transaction(workspace.store->database());
+  for (int i = 0; i < 40; ++i) {
+    CloudJournal entry{.id = newCloudID(),
+                       .authorId = accountId,
+                       .babyId = baby,
+                       .kind = "baby",
+                       .body = here,
+                       .milestone = i % 4 == 1 ? "第一次去公园" : "",
+                       .eventDate = QDate(2025, 3, 8).addDays(-3 * i).toString(Qt::ISODate),
+                       .timezoneName = "Asia/Shanghai",
+                       .version = 1};
+    if (i % 3 == 0) entry.mediaIds += newCloudID();
+    if (i % 5 == 1) entry.familyId = newCloudID();
+    if (i % 7 == 3) entry.deletedAt = Instant::now();
+    workspace.store->persist({.desired = entry, .remote = entry, .localRevision = 1}, "sync");
+  }
+  transaction.commit();
+  CloudDraftStore(*workspace.store).openDraft(baby);
+  auto screen =
+      std::make_unique<CloudWorkspaceScreenState>(workspace.store->scope.scope, baby, true, section);
+  screen->setView(view);
+  return screen;
+}
+
 Screens syncScreens() {
   return {
       {"sync_centre_off", newcomer},
@@ -267,19 +313,20 @@ Screens syncScreens() {
       {"cloud_uploads", uploadsUnderWay},
       {"cloud_uploads_refused", uploadsRefused},
       {"cloud_uploads_none", [] { return Uploads({}).queue(); }},
-      {"cloud_journal_draft",
-       []() -> std::unique_ptr<ScreenState> {
-         const Uploads uploads({});
-         const auto draft = uploads.store->drafts().last();
-         return std::make_unique<CloudJournalEditorScreenState>(uploads.store->scope.scope,
-                                                                draft->journal.id);
-       }},
       {"cloud_journal_detail",
        []() -> std::unique_ptr<ScreenState> {
          Workspace workspace;
          return std::make_unique<CloudJournalDetailScreenState>(workspace.store->scope.scope,
                                                                 workspace.entry(here, inCloud, false, 3));
        }},
+      {"cloud_memories", [] { return memories(CloudWorkspaceScreenState::Journal); }},
+      {"cloud_memories_wall",
+       [] { return memories(CloudWorkspaceScreenState::Journal, CloudWorkspaceScreenState::Wall); }},
+      {"cloud_memories_drafts", [] { return memories(CloudWorkspaceScreenState::Drafts); }},
+      {"cloud_memories_trash", [] { return memories(CloudWorkspaceScreenState::Trash); }},
+      {"cloud_editor_new", [] { return editor({}); }},
+      {"cloud_editor", [] { return editor(here, 3); }},
+      {"cloud_editor_stale", [] { return editor(here, 0, true); }},
       {"choice",
        []() -> std::unique_ptr<ScreenState> {
          return std::make_unique<ChoiceDialogState>("face", [] {

@@ -3,7 +3,7 @@
 
 #include "core/l10n/app_text.h"
 #include "support/test_window.h"
-#include "ui/dialogs/date_picker_state.h"
+#include "ui/dialogs/date_range_picker_state.h"
 #include "ui/dialogs/time_picker_state.h"
 
 class PickersTest : public QObject {
@@ -63,6 +63,42 @@ class PickersTest : public QObject {
       window.press(Qt::Key_Return);
       QCOMPARE(result(std::move(answer)), std::optional(picked));
     }
+  }
+
+  void aRangeIsPickedWithTheKeyboard() {
+    const DateRange initial{{2026, 5, 4}, {2026, 6, 2}};
+    const struct {
+      QList<Qt::Key> keys;
+      DateRange picked;
+    } cases[]{
+        {{}, initial},
+        {{Qt::Key_Right, Qt::Key_Down}, initial},  // only looked around
+        {{Qt::Key_Right, Qt::Key_Return}, {{2026, 5, 5}, {2026, 5, 5}}},
+        {{Qt::Key_Right, Qt::Key_Return, Qt::Key_PageDown}, {{2026, 5, 5}, {2026, 6, 5}}},
+        {{Qt::Key_Right, Qt::Key_Return, Qt::Key_PageUp}, {{2026, 4, 5}, {2026, 5, 5}}},
+        {{Qt::Key_Space, Qt::Key_Down, Qt::Key_Space, Qt::Key_Down}, {{2026, 5, 4}, {2026, 5, 11}}},
+        {{Qt::Key_Space, Qt::Key_PageDown, Qt::Key_PageDown}, {{2026, 5, 4}, {2026, 6, 20}}},
+    };
+    TestWindow window("Item { property var screen }");
+    for (const auto& [keys, picked] : cases) {
+      auto answer =
+          showTandriDateRangePicker({.firstDate = {2026, 3, 31}, .lastDate = {2026, 6, 20}}, initial);
+      for (const auto key : keys) window.press(key);
+      window.click("确定");
+      QCOMPARE(result(std::move(answer)), std::optional(picked));
+    }
+  }
+
+  void aRangeIsPickedWithTheMouse() {
+    TestWindow window("Item { property var screen }");
+    auto answer = showTandriDateRangePicker({.firstDate = {2026, 3, 31}, .lastDate = {2026, 6, 20}},
+                                            {{2026, 5, 4}, {2026, 5, 20}});
+    for (const char* day : {"2026年5月14日星期四", "2026年5月8日星期五"}) window.click(day);
+    QVERIFY(TestWindow::find(window.view.contentItem(), [](auto* item) {
+      return item->property("text") == "2026.05.08 至 2026.05.14";
+    }));
+    window.click("确定");
+    QCOMPARE(result(std::move(answer)), std::optional(DateRange{{2026, 5, 8}, {2026, 5, 14}}));
   }
 
   void theHeldKeyThatOpenedAPickerDoesNotAnswerIt() {

@@ -13,6 +13,8 @@ class WorkedOutOnce {
     return *this;
   }
 
+  bool operator==(const WorkedOutOnce&) const { return true; }  // it says nothing that the others don't
+
   template<class Work>
   const T& get(Work work) const {
     if (!known) known = work();

@@ -9,7 +9,7 @@ FocusScope {
 
     property var options: [] // { value, label, icon, enabled }
     property string tooltip
-    property string current // what a screen reader says after the tooltip: the choice that is in force
+    property string current // what a screen reader says after the tooltip: the choice in force, or what it is about
     property string icon: "more_vert"
     property Item child
     property bool inline: false
@@ -36,6 +36,7 @@ FocusScope {
         focus: visible
         icon.name: root.icon
         tooltip: root.tooltip || qsTr("显示菜单")
+        Accessible.description: root.current
         onClicked: root.open()
     }
     TapArea {

@@ -2,7 +2,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Tandri
 
-// One day of a MonthGrid. The space bar and Enter choose it; on a chosen day Enter is left to the dialog's button.
+// One day of a MonthGrid. The space bar and Enter choose it; on a day that is marked Enter is left to the dialog's
+// button.
 T.AbstractButton {
     id: root
 
@@ -12,7 +13,7 @@ T.AbstractButton {
     readonly property bool marked: day.begins || day.ends
 
     function enter(event: var) {
-        event.accepted = !day.chosen
+        event.accepted = !marked
         if (event.accepted)
             clicked()
     }

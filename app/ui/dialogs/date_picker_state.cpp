@@ -7,8 +7,7 @@ Job<std::optional<QDate>> showTandriDatePicker(DateQuestion question) {
 }
 
 DatePickerState::DatePickerState(const DateQuestion& question)
-    : title(question.helpText), month(question.firstDate, question.lastDate, question.initialDate) {
-  const auto choose = [this](QDate day) { month.choose(day, day); };
-  connect(&month, &CalendarMonth::picked, this, choose);
-  connect(&month, &CalendarMonth::reached, this, choose);
+    : month(question.firstDate, question.lastDate, question.initialDate), title(question.helpText) {
+  connect(&month, &CalendarMonth::picked, this, [this](QDate day) { pick(day); });
+  connect(&month, &CalendarMonth::reached, this, [this](QDate day) { reach(day); });
 }

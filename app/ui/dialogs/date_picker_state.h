@@ -23,9 +23,14 @@ class DatePickerState : public ScreenState {
 
   QString helpText() const { return title ? title() : QString(); }
   CalendarMonth* calendar() { return &month; }
-  Q_INVOKABLE void confirm() { close(month.from()); }
+  Q_INVOKABLE virtual void confirm() { close(month.from()); }
+
+ protected:
+  virtual void pick(QDate day) { month.choose(day, day); }   // with a click or the space bar
+  virtual void reach(QDate day) { month.choose(day, day); }  // with the keys that move
+
+  CalendarMonth month;
 
  private:
   const std::function<QString()> title;
-  CalendarMonth month;
 };

@@ -51,6 +51,8 @@ class TextEntry : public QObject {
   virtual QString text() const { return field ? field->property("text").toString() : QString(); }
   virtual void show(const QString& text) { field->setProperty("text", text); }
 
+  bool fits(const QString& text) const { return maxLength <= 0 || sizeOf(text) <= maxLength; }
+
  private slots:
   void report();
 

@@ -4,8 +4,10 @@
 #include <QtTest>
 
 #include "cloud/service_transport.h"
+#include "cloud/test_account.h"
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
@@ -99,6 +101,20 @@ class MeScreenTest : public QObject {
     for (const QString& text : hidden) QVERIFY2(!me.says(text), qPrintable(text));
     me.click(shown.contains("账号与云同步") ? "账号与云同步" : "登录 / 注册账号");
     QCOMPARE(me.app.navigator.routes().back()->name, "/cloud/account");
+  }
+
+  void theCloudsExportsAreOfferedInItsWorkspace() {
+    CloudService service;
+    MeTab me(CareStage::pregnancy, [&] {
+      goOnline(service);
+      signIn(service);
+      holderOf(appModeProvider).save({read(cloudWorkspaceProvider)->scope.scope, "baby"});
+    });
+    me.click("导出成长记录");
+    QCOMPARE(me.app.navigator.routes().back()->name, "/cloud/exports");
+    me.app.navigator.back();
+    holderOf(appModeProvider).save({"another", "baby"});
+    QTRY_VERIFY(!me.says("导出成长记录"));
   }
 
   void theStageFollowsTheLanguage() {

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -10,32 +11,203 @@ CloudPage {
     shows: screen
 
     TandriPage {
-        anchors.fill: parent
-        title: qsTr("云端草稿")
-        maxWidth: 680
-        spacing: 12
-        loads: root.screen
-        loadError: qsTr("暂时无法读取同步状态")
+        id: page
 
-        TandriText {
-            Layout.fillWidth: true
-            Layout.topMargin: 24
-            visible: !root.screen.known
-            text: qsTr("这份草稿已不在此设备")
-            horizontalAlignment: Text.AlignHCenter
+        anchors.fill: parent
+        title: qsTr("写成长日记")
+        maxWidth: 720
+        actions: TandriIconButton {
+            enabled: root.screen.stale || (root.screen.canPublish && !root.screen.saveAsNew)
+            icon.name: root.screen.stale ? "refresh" : "check"
+            tooltip: root.screen.stale ? qsTr("重新读取草稿") : qsTr("保存日记")
+            onClicked: root.screen.stale ? root.screen.reload() : root.screen.publish()
         }
-        TandriText {
-            Layout.fillWidth: true
-            visible: root.screen.known
-            text: root.screen.title
-            textStyle: TextStyle.HeadlineSmall
-            Accessible.role: Accessible.Heading
+        pinnedBar: Rectangle { // the toolbar stays in sight when the text is scrolled past it
+            readonly property real end: page.topPadding + toolbar.y + toolbar.height
+
+            implicitHeight: pinned.implicitHeight + 4
+            visible: page.columnView.contentY > end - pinned.height
+            color: Theme.palette.background
+
+            CloudEditorToolbar {
+                id: pinned
+                width: parent.width
+                compact: true
+                screen: root.screen
+                field: body
+            }
         }
-        SelectableText {
+        bottomBar: TandriSaveBar {
+            label: root.screen.stale ? qsTr("重新读取草稿")
+                : root.screen.saveAsNew ? qsTr("另存为新日记") : qsTr("保存日记")
+            icon: root.screen.stale ? "refresh" : root.screen.saveAsNew ? "content_copy" : "check"
+            canSave: root.screen.stale || root.screen.canPublish
+            message: root.screen.message
+            extra: root.screen.stale ? ways : null
+            onSave: root.screen.stale ? root.screen.reload() : root.screen.publish()
+
+            Column {
+                id: ways
+                visible: root.screen.stale
+
+                TandriTextButton {
+                    icon.name: root.screen.copied ? "check" : "content_copy"
+                    text: root.screen.copied ? qsTr("已复制") : qsTr("复制当前文字")
+                    onClicked: root.screen.copyText()
+                }
+                TandriTextButton {
+                    text: qsTr("返回草稿列表")
+                    onClicked: root.screen.leave()
+                }
+                LiveText {
+                    width: parent.width
+                    visible: root.screen.copied
+                    text: qsTr("当前文字已复制，照片和视频未包含在内。")
+                    size: 12
+                    color: Theme.palette.textMuted
+                }
+            }
+        }
+
+        UnsavedChangesGuard {
+            dirty: root.screen.unkept && root.screen.failed && !root.screen.stale
+            onWindowCloses: root.screen.keep()
+        }
+        BackHandler { onBackRequested: root.screen.leave() }
+
+        Flow {
             Layout.fillWidth: true
-            visible: text
+            spacing: 12
+
+            TandriActionChip {
+                enabled: root.screen.editable
+                icon.name: "calendar_today"
+                text: root.screen.date
+                Accessible.description: qsTr("发生日期")
+                onClicked: root.screen.chooseDate()
+            }
+            Row {
+                height: 40
+                spacing: 6
+
+                TandriIcon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    name: root.screen.failed ? "error" : "description"
+                    size: 16
+                    color: root.screen.failed ? Theme.palette.alert : Theme.palette.textMuted
+                }
+                LiveText {
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: root.screen.status
+                    size: 12.5
+                    color: Theme.palette.textMuted
+                }
+            }
+        }
+        TandriFootnote {
+            visible: !root.screen.canPublish && root.screen.editable
+            text: qsTr("宝宝档案暂不可用，草稿仅保存在本机。")
+        }
+        TandriSegmentedButton {
+            Layout.topMargin: 12
+            enabled: root.screen.editable
+            options: root.screen.kinds
+            selected: root.screen.kind
+            onChosen: kind => root.screen.kind = kind
+        }
+        CloudEditorToolbar {
+            id: toolbar
+            Layout.topMargin: 12
+            screen: root.screen
+            field: body
+        }
+        JournalInspirationPrompts {
+            Layout.topMargin: 16
+            visible: root.screen.editable && !root.screen.body.trim()
+            onChosen: (text, milestone) => {
+                root.screen.suggestMilestone(milestone)
+                body.replaceAll(text)
+            }
+        }
+        RichNoteField {
+            id: body
+            Layout.topMargin: 16
+            enabled: root.screen.editable
             text: root.screen.body
-            size: 15
+            hint: qsTr("今天想记下什么…（支持标题、加粗、高亮、清单与图文混排）")
+            minLines: 8
+            maxLength: 5000
+            onChanged: text => root.screen.body = text
+            Component.onCompleted: if (root.screen.isNew) forceActiveFocus(Qt.OtherFocusReason)
+        }
+        TandriText {
+            Layout.alignment: Qt.AlignRight
+            text: body.length + "/" + body.maxLength
+            size: 12
+            color: Theme.palette.textMuted
+        }
+        Flow {
+            Layout.fillWidth: true
+            Layout.topMargin: 8
+            visible: root.screen.media > 0
+            spacing: 8
+
+            TandriText {
+                height: 40
+                verticalAlignment: Text.AlignVCenter
+                text: qsTr("光标处插入附件：")
+                size: 12.5
+                color: Theme.palette.textMuted
+            }
+            Repeater {
+                model: root.screen.media
+
+                TandriActionChip {
+                    required property int index
+
+                    enabled: root.screen.editable
+                    icon.name: "add_photo_alternate"
+                    text: AppText.fill(qsTr("插图 {0}"), [index + 1])
+                    onClicked: body.insertOwnLine("![](media:" + (index + 1) + ")")
+                }
+            }
+        }
+        TandriDivider {
+            Layout.fillWidth: true
+            Layout.topMargin: 16
+            Layout.bottomMargin: 8
+        }
+        TandriTextField {
+            enabled: root.screen.editable
+            compact: true
+            label: qsTr("里程碑（选填）")
+            icon: "auto_awesome"
+            hint: qsTr("里程碑（可选，如：第一次翻身）")
+            maxLength: 60
+            countsCodePoints: true
+            counted: false
+            text: root.screen.milestone
+            onChanged: text => root.screen.milestone = text
+        }
+        CloudAIAttributionView {
+            Layout.fillWidth: true
+            Layout.topMargin: 12
+            attribution: root.screen.attribution
+        }
+        TandriSectionHeader {
+            Layout.fillWidth: true
+            title: qsTr("时间与隐私")
+        }
+        TandriGroup {
+            Layout.fillWidth: true
+
+            TandriRow {
+                leading: TandriIconTile { icon: "calendar_today" }
+                title: qsTr("发生日期")
+                subtitle: root.screen.date
+                tappable: root.screen.editable
+                onTap: root.screen.chooseDate()
+            }
         }
     }
 }

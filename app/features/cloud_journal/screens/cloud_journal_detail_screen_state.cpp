@@ -34,3 +34,10 @@ bool CloudJournalDetailScreenState::conflicting() {
 void CloudJournalDetailScreenState::compare() {
   Navigator::instance().push(std::make_unique<CloudConflictScreenState>(scope, entryId));
 }
+
+void CloudJournalDetailScreenState::leave() {
+  if (onClose)
+    onClose();
+  else
+    close();
+}

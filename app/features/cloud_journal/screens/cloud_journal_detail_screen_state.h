@@ -15,7 +15,10 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
 
  public:
-  using CloudEntryPageState::CloudEntryPageState;
+  // With `onClose` it stands beside a list, or in its place.
+  CloudJournalDetailScreenState(const QString& scope, const QString& entryId,
+                                std::function<void()> onClose = {})
+      : CloudEntryPageState(scope, entryId), onClose(std::move(onClose)) {}
 
   bool known() { return entry() != nullptr; }
   QString title();
@@ -26,4 +29,8 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   bool conflicting();
 
   Q_INVOKABLE void compare();
+  Q_INVOKABLE void leave();
+
+ private:
+  const std::function<void()> onClose;
 };

@@ -1,18 +1,321 @@
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 
-#include "features/cloud_journal/models/cloud_journal_title.h"
-#include "features/journal/models/journal_rich_doc.h"
+#include <QClipboard>
+#include <QGuiApplication>
 
-std::shared_ptr<const CloudDraft> CloudJournalEditorScreenState::draft() {
-  const auto drafts = data().drafts;
-  const auto found = std::ranges::find(drafts, entryId, [](const auto& one) { return one->journal.id; });
-  return found == drafts.end() ? nullptr : *found;
+#include "core/navigation/navigator.h"
+#include "core/runtime/app_lifecycle.h"
+#include "core/runtime/composed_word.h"
+#include "core/runtime/platform_capabilities.h"
+#include "features/account/widgets/cloud_error.h"
+#include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/widgets/cloud_entry_texts.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "features/journal/services/daily_memory_stamp.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "ui/dialogs/date_picker_state.h"
+#include "ui/dialogs/message_dialog_state.h"
+
+using namespace std::chrono_literals;
+
+Job<QVariant> openCloudEditor(const ViewState& page, std::shared_ptr<CloudSyncStore> store,
+                              const QString& babyId, const CloudDraftStore::Opening& opening) {
+  try {
+    const CloudDraft draft = CloudDraftStore(*store).openDraft(babyId, opening);
+    return Navigator::instance().push(std::make_unique<CloudJournalEditorScreenState>(store, draft));
+  } catch (const std::exception& failure) {
+    cloudError(page, failure);
+  }
+  Completer<QVariant> nothing;
+  nothing.complete({});
+  return nothing.job();
 }
-QString CloudJournalEditorScreenState::title() {
-  const auto shown = draft();
-  return shown ? cloudJournalTitle(shown->journal) : QString();
+
+CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<CloudSyncStore> store,
+                                                             const CloudDraft& draft)
+    : CloudEntryPageState(store->scope.scope, draft.journal.id),
+      own(std::move(store)),
+      draft(draft),
+      content(draft.journal) {
+  connect(&pause, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
+  connect(&longest, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
+  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &CloudJournalEditorScreenState::keep);
+  listen(this, cloudWorkspaceProvider, [this](const auto&, const auto&) { keep(); });
 }
-QString CloudJournalEditorScreenState::body() {
-  const auto shown = draft();
-  return shown ? JournalRichDoc::plainText(shown->journal.body) : QString();
+
+// The program itself may close the page at any time.
+CloudJournalEditorScreenState::~CloudJournalEditorScreenState() {
+  try {
+    if (unkept && !stale) write();
+  } catch (const std::exception& failure) {
+    qWarning("the last words of a draft are lost: %s", typeid(failure).name());
+  }
+}
+
+// --- What is shown
+
+bool CloudJournalEditorScreenState::ownBaby() {
+  const auto babies = data().babies;
+  return std::ranges::any_of(babies, [&](const CloudBabyRecord& one) {
+    return one.baby.id == content.babyId && one.baby.ownerId == own->scope.accountId;
+  });
+}
+
+QVariantList CloudJournalEditorScreenState::kinds() {
+  const bool mother = !content.familyId && ownBaby();  // hers is read by nobody else
+  const auto option = [](const char* value, const QString& label, bool enabled = true) {
+    return QVariantMap{{"value", value}, {"label", label}, {"enabled", enabled}};
+  };
+  return {option("baby", tr("宝宝")), option("pregnancy", tr("孕期")), option("mother", tr("妈妈"), mother)};
+}
+
+QVariantMap CloudJournalEditorScreenState::attribution() const { return attributionTexts(content); }
+
+QString CloudJournalEditorScreenState::status() const {
+  switch (state) {
+    case Kept:
+      return tr("草稿已保存在本机");
+    case Changed:
+      return tr("正在保存草稿");
+    case Failed:
+      break;
+  }
+  return tr("草稿尚未保存，请重试");
+}
+
+bool CloudJournalEditorScreenState::canPublish() {
+  return editable() && (ownBaby() || content.familyId || content.version > 0);
+}
+
+QString CloudJournalEditorScreenState::message() {
+  if (stale) return tr("草稿已在别处更新。当前文字仍在此页，不会覆盖较新的草稿。");
+  if (saveAsNew) return tr("原记录已变化，草稿仍保留。可另存为新日记。");
+  return {};
+}
+
+// --- What the writer does
+
+void CloudJournalEditorScreenState::note(const CloudJournal& edited) {
+  if (ended || edited == content) return;
+  content = edited;
+  unkept = true;
+  copied = false;
+  state = stale ? Failed : Changed;
+  if (!stale) pause.once(400ms);
+  if (!stale && !longest.running()) longest.once(5s);
+  emit changed();
+}
+
+void CloudJournalEditorScreenState::setBody(const QString& text) {
+  CloudJournal edited = content;
+  edited.body = text;
+  note(edited);
+}
+void CloudJournalEditorScreenState::setMilestone(const QString& name) {
+  CloudJournal edited = content;
+  edited.milestone = name;
+  note(edited);
+}
+void CloudJournalEditorScreenState::setKind(const QString& kind) {
+  CloudJournal edited = content;
+  edited.kind = kind;
+  note(edited);
+}
+
+void CloudJournalEditorScreenState::suggestMilestone(const QString& name) {
+  if (content.milestone.trimmed().isEmpty() && !name.isEmpty()) setMilestone(name);
+}
+
+QString CloudJournalEditorScreenState::stamp() const {
+  return composeDailyMemoryStamp(QDate::fromString(content.eventDate, Qt::ISODate));
+}
+
+Job<> CloudJournalEditorScreenState::chooseDate() {
+  const auto chosen =
+      co_await showTandriDatePicker({.firstDate = QDate(1900, 1, 1),
+                                     .initialDate = QDate::fromString(content.eventDate, Qt::ISODate),
+                                     .lastDate = Instant::now().date()});
+  if (!chosen) co_return;
+  CloudJournal edited = content;
+  edited.eventDate = chosen->toString(Qt::ISODate);
+  note(edited);
+}
+
+void CloudJournalEditorScreenState::copyText() {
+  takeInComposedWord();
+  QStringList parts{content.eventDate, content.milestone, content.body};
+  parts.removeIf([](const QString& part) { return part.trimmed().isEmpty(); });
+  QGuiApplication::clipboard()->setText(parts.join("\n\n"));
+  copied = true;
+  emit changed();
+}
+
+// --- The stored draft
+
+void CloudJournalEditorScreenState::take(const CloudDraft& stored) {
+  draft = stored;
+  content = stored.journal;
+  unkept = false;
+  state = Kept;
+}
+
+void CloudJournalEditorScreenState::write() {
+  if (ended) return;
+  pause.stop();
+  longest.stop();
+  require(!stale, "local_version_conflict");
+  if (content.sameIntent(draft.journal)) {
+    unkept = false;
+    state = Kept;
+  } else {
+    take(CloudDraftStore(*own).saveDraft(draft, content));
+  }
+  emit changed();
+}
+
+void CloudJournalEditorScreenState::writeSoon() {
+  if (!unkept || stale) return;
+  try {
+    write();
+  } catch (const CloudFailure& failure) {
+    if (failure.code == "record_erased") return;  // the page says so
+    state = Failed;
+    if (failure.code == "local_version_conflict") stale = saveAsNew = true;
+    emit changed();
+  } catch (const std::exception&) {
+    state = Failed;
+    emit changed();
+  }
+}
+
+void CloudJournalEditorScreenState::keep() {
+  if (ended) return;
+  takeInComposedWord();
+  writeSoon();
+}
+
+// What another window has stored takes the place of what is here.
+Job<> CloudJournalEditorScreenState::reload() {
+  const bool agreed = co_await confirm([] {
+    return Question{
+        .title = tr("重新读取草稿？"),
+        .text = tr("此页尚未保存的文字会被替换。可先复制当前文字；已保存的草稿和影像不会被删除。"),
+        .agree = tr("重新读取")};
+  });
+  if (!agreed) co_return;
+  try {
+    const auto stored = CloudDraftStore(*own).draft(entryId);
+    require(stored.has_value(), "not_found");
+    take(*stored);
+    stale = saveAsNew = false;
+    emit changed();
+  } catch (const std::exception& failure) {
+    cloudError(*this, failure);
+  }
+}
+
+// --- Publishing
+
+void CloudJournalEditorScreenState::publish() {
+  if (ended || locked() || !canPublish()) return;
+  takeInComposedWord();
+  try {
+    publishDraft();
+  } catch (const CloudFailure& failure) {
+    if (waitsForMedia(failure)) return;
+    judge(failure);
+    cloudError(*this, failure);
+  } catch (const std::exception& failure) {
+    cloudError(*this, failure);
+  }
+}
+
+void CloudJournalEditorScreenState::publishDraft() {
+  write();
+  const bool enabled = own->status().enabled;
+  const QString id = CloudPublicationStore(*own).publishDraft(draft, saveAsNew).desired.id;
+  holderOf(cloudSyncProvider).run();
+  showPublished(id, enabled);
+  end();
+}
+
+void CloudJournalEditorScreenState::showPublished(const QString& id, bool enabled) {
+  const QString text = enabled ? tr("已保存到回忆，等待云端同步。") : tr("已保存到回忆，自动同步已暂停。");
+  Navigator::instance().snackBars()->showWithAction(text, tr("查看"), [scope = scope, id] {
+    const auto signedIn = read(cloudWorkspaceProvider);
+    if (signedIn && signedIn->scope.scope == scope)
+      Navigator::instance().push(std::make_unique<CloudJournalDetailScreenState>(scope, id),
+                                 {.name = "/cloud/journal"});
+  });
+}
+
+// It is published by itself once they are in the cloud, where this platform can send them at all.
+bool CloudJournalEditorScreenState::waitsForMedia(const CloudFailure& failure) {
+  const auto mode = read(appModeProvider).value.value_or(std::nullopt);
+  if (failure.code != "media_upload_pending" || saveAsNew || !mode || mode->scope != scope) return false;
+  try {
+    CloudPublicationStore(*own).queueDraftPublication(draft);
+    Navigator::instance().snackBars()->show(PlatformCapabilities::cloudMediaUpload
+                                                ? tr("本机已保存，影像准备完成后自动同步")
+                                                : PlatformCapabilities::mediaUploadUnavailable());
+    end();
+  } catch (const std::exception& other) {
+    cloudError(*this, other);
+  }
+  return true;
+}
+
+// Whose version has moved on: that of the draft, or only that of its entry?
+void CloudJournalEditorScreenState::judge(const CloudFailure& failure) {
+  if (failure.code != "local_version_conflict" && failure.code != "record_in_trash") return;
+  saveAsNew = true;
+  if (failure.code == "local_version_conflict") {
+    try {
+      const auto stored = CloudDraftStore(*own).draft(entryId);
+      stale = !stored || stored->draftVersion != draft.draftVersion;
+    } catch (const std::exception&) {
+      stale = true;
+    }
+  }
+  emit changed();
+}
+
+// --- The ways out
+
+void CloudJournalEditorScreenState::end() {
+  ended = true;
+  unkept = false;
+  close();
+}
+
+Job<> CloudJournalEditorScreenState::leave() {
+  if (ended) co_return;
+  if (locked() || erased()) co_return end();
+  if (stale) {
+    const bool agreed = co_await confirm([] {
+      return Question{.title = tr("离开当前编辑？"),
+                      .text = tr("较新的草稿会保留，此页尚未保存的文字不会写入。可先取消并复制当前文字。"),
+                      .agree = tr("返回草稿列表")};
+    });
+    if (agreed) end();
+    co_return;
+  }
+  const QVariant keeps = co_await Navigator::instance().showDialog(std::make_unique<MessageDialogState>([] {
+    return Message{
+        tr("离开这篇日记？"),
+        {},
+        {{tr("继续写"), {}}, {tr("丢弃草稿"), false}, {tr("保留草稿"), true, ButtonVariant::Primary}}};
+  }));
+  if (!keeps.isValid() || ended) co_return;
+  takeInComposedWord();
+  try {
+    if (keeps.toBool())
+      write();
+    else
+      CloudDraftStore(*own).discardDraft(draft);
+    end();
+  } catch (const std::exception& failure) {
+    cloudError(*this, failure);
+  }
 }

@@ -1,6 +1,8 @@
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
 
 #include "core/l10n/app_text.h"
+#include "features/cloud_journal/models/cloud_journal_title.h"
+#include "features/journal/models/journal_rich_doc.h"
 
 QVariantMap attributionTexts(const CloudJournal& entry) {
   if (!entry.aiWriting) return {};
@@ -10,4 +12,53 @@ QVariantMap attributionTexts(const CloudJournal& entry) {
 QString mediaText(const CloudJournal& entry) {
   if (entry.mediaIds.isEmpty()) return {};
   return AppText::translate("照片与视频 · {0} 项", {entry.mediaIds.size()});
+}
+
+QString journalVisibilityLabel(const CloudJournal& entry) {
+  if (!entry.familyId) return AppText::translate("仅自己");
+  if (entry.readerIds.isEmpty()) return AppText::translate("全家可见");
+  return AppText::translate("指定 {0} 人", {entry.readerIds.size()});
+}
+
+bool journalVisibilityChanged(const CloudReplica& replica) {
+  return replica.remote && (replica.remote->familyId != replica.desired.familyId ||
+                            replica.remote->readerIds != replica.desired.readerIds);
+}
+
+static QVariantMap rowOf(const CloudJournal& entry, const QString& details) {
+  const char* const icon = !entry.familyId ? "lock" : entry.readerIds.isEmpty() ? "group" : "person";
+  return {{"id", entry.id},
+          {"icon", "auto_stories"},
+          {"title", cloudJournalTitle(entry)},
+          {"details", details},
+          {"badge", journalVisibilityLabel(entry)},
+          {"badgeIcon", icon}};
+}
+
+QVariantMap cloudEntryRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId) {
+  const CloudJournal& entry = replica.desired;
+  QStringList details{entry.eventDate + " · " + cloudRecordStatus(replica, status)};
+  if (!entry.mediaIds.isEmpty()) details += AppText::translate("影像 · {0} 项", {entry.mediaIds.size()});
+  if (entry.aiWriting) details += AppText::translate("曾使用 AI 辅助");
+  QVariantMap row = rowOf(entry, details.join('\n'));
+  if (entry.authorId == ownId && (!replica.remote || journalVisibilityChanged(replica))) {
+    row["badge"] = AppText::translate("待同步：{0}", {row["badge"]});
+    row["pending"] = true;
+  }
+  if (!entry.milestone.trimmed().isEmpty()) row["text"] = JournalRichDoc::plainText(entry.body).left(200);
+  if (replica.conflict) row["icon"] = "compare_arrows";
+  row["conflicting"] = replica.conflict.has_value();
+  return row;
+}
+
+QVariantMap cloudDraftRow(const CloudDraft& draft) {
+  QVariantMap row = rowOf(draft.journal, AppText::translate("{0} · 本机草稿", {draft.journal.eventDate}));
+  row["badge"] = AppText::translate("草稿：{0}", {row["badge"]});
+  row["icon"] = "edit_note";
+  row["draft"] = true;
+  return row;
+}
+
+QVariantMap orphanRow(const CloudJournal& entry) {
+  return rowOf(entry, AppText::translate("{0} · 本机副本", {entry.eventDate}));
 }

@@ -1,10 +1,20 @@
 #pragma once
 #include <QVariant>
 
-#include "features/cloud_workspace/models/cloud_journal.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 
 // What CloudAIAttributionView shows of an entry: { label, source }, or nothing.
 QVariantMap attributionTexts(const CloudJournal& entry);
 
 // What stands for its photos and videos.
 QString mediaText(const CloudJournal& entry);
+
+// Who may read it: "仅自己", "全家可见" or "指定 2 人".
+QString journalVisibilityLabel(const CloudJournal& entry);
+bool journalVisibilityChanged(const CloudReplica& replica);  // since the service last confirmed it
+
+// What CloudEntryRow shows: { id, draft, icon, title, details, text, badge, badgeIcon, pending, conflicting
+// }; the page adds the month where one begins.
+QVariantMap cloudEntryRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId);
+QVariantMap cloudDraftRow(const CloudDraft& draft);
+QVariantMap orphanRow(const CloudJournal& entry);  // whose baby is not there

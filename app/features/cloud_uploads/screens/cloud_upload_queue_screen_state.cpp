@@ -1,6 +1,5 @@
 #include "features/cloud_uploads/screens/cloud_upload_queue_screen_state.h"
 
-#include "core/navigation/navigator.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_journal/models/cloud_journal_title.h"
@@ -258,5 +257,5 @@ Job<> CloudUploadQueueScreenState::clean() {
 }
 
 void CloudUploadQueueScreenState::openDraft(const QString& entryId) {
-  Navigator::instance().push(std::make_unique<CloudJournalEditorScreenState>(scope, entryId));
+  if (const auto workspace = store()) openCloudEditor(*this, workspace, {}, {.entryId = entryId});
 }

@@ -36,3 +36,9 @@ QString CloudAIAttribution::source() const {
                                                : QString("OpenAI");
   return AppText::translate("最近采用：{0} / {1}", {maker, model});
 }
+
+QString CloudAIAttribution::description(const QString& body) const {
+  return QStringList{label(body), source(),
+                     AppText::translate("来源记录不代表内容已核实，也不表示全部文字由 AI 生成。")}
+      .join('\n');
+}

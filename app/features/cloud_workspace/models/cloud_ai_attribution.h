@@ -10,8 +10,9 @@ struct CloudAIAttribution {
   static CloudAIAttribution fromMap(const Json& map);
   Json toMap() const;
 
-  QString label(const QString& body) const;  // whether that text still is the suggestion
-  QString source() const;                    // who suggested it
+  QString label(const QString& body) const;        // whether that text still is the suggestion
+  QString source() const;                          // who suggested it
+  QString description(const QString& body) const;  // both, and what they do not say
 
   bool operator==(const CloudAIAttribution&) const = default;
 };

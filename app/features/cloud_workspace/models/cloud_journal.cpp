@@ -4,6 +4,7 @@
 
 #include "core/cloud/cloud_id.h"
 #include "core/cloud/cloud_map.h"
+#include "features/journal/models/journal_text_query.h"
 
 constexpr auto mostCharacters = 5000, mostInMilestone = 60;
 
@@ -122,4 +123,8 @@ CloudJournal CloudJournal::sharedAtMostAs(const CloudJournal& other) const {
   if (familyId != other.familyId) entry.familyId.reset();
   if (!entry.familyId) entry.readerIds.clear();
   return entry;
+}
+
+const QString& CloudJournal::searchText() const {
+  return searched.get([&] { return JournalTextQuery::searchText(body, milestone, eventDate); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <QStringList>
 
+#include "core/state/worked_out_once.h"
 #include "core/time/instant.h"
 #include "features/cloud_workspace/models/cloud_ai_attribution.h"
 
@@ -22,6 +23,7 @@ struct CloudJournal {
   QStringList mediaIds;
   QStringList readerIds;  // sorted; without any, the whole family reads it
   std::optional<CloudAIAttribution> aiWriting;
+  WorkedOutOnce<QString> searched{};
 
   enum class Source {
     Server,
@@ -38,6 +40,8 @@ struct CloudJournal {
   bool isEmpty() const;                                          // neither text nor pictures
   bool sameIntent(const CloudJournal& other) const;              // whatever their versions and times
   CloudJournal sharedAtMostAs(const CloudJournal& other) const;  // without readers whom the other leaves out
+
+  const QString& searchText() const;  // for JournalTextQuery
 
   bool operator==(const CloudJournal&) const = default;
 };

@@ -14,6 +14,8 @@ FocusScope {
     property string hint
     property int minLines: 1
 
+    property alias maxLength: typing.maxLength // in code points; 0: no limit
+    readonly property alias length: typing.length
     property alias cursorPosition: area.cursorPosition
     readonly property bool isBlank: !area.preeditText && area.length === 0
 
@@ -41,6 +43,7 @@ FocusScope {
     RichNoteTextEditingController {
         id: typing
         model: root.text
+        countsCodePoints: true
         lineHeight: Math.round(28 * Theme.textFactor)
         leavesOnEscape: (root.ScreenView.route?.kind ?? Route.Page) === Route.Page
         onChanged: text => root.changed(text)

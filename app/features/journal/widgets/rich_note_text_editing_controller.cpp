@@ -63,6 +63,9 @@ TypedText RichNoteTextEditingController::typed() const {
 }
 
 void RichNoteTextEditingController::change(const TextChange& change) {
+  const QString before = written();
+  const QString after = before.left(change.from) + change.text + before.mid(change.to);
+  if (!fits(after) && after.size() > before.size()) return;
   QTextCursor range(document());
   range.setPosition(int(change.from));
   range.setPosition(int(change.to), QTextCursor::KeepAnchor);

@@ -6,7 +6,8 @@ class QTextDocument;
 
 // Stands between a body and the TextEdit where it is written: shows the marks of the text and what they do to
 // it, goes on with lists, and does what the buttons above ask for. What it reports is the text as it was
-// given, character for character, but for what the user has changed.
+// given, character for character, but for what the user has changed. What would make it longer than its limit
+// is not done at all.
 class RichNoteTextEditingController : public TextEntry {
   Q_OBJECT
   QML_ELEMENT

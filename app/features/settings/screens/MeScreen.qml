@@ -93,6 +93,7 @@ TandriPage {
                     tappable: true
                     onTap: root.screen.openSettings()
                 }
+                CloudFamilyRow {}
                 PregnancyHistoryRow {
                     visible: stage.parenting
                     onTap: root.screen.openPregnancyHistory()
@@ -114,6 +115,18 @@ TandriPage {
                     subtitle: qsTr("登录状态、同步设置与退出登录")
                     tappable: true
                     onTap: root.screen.openAccount()
+                }
+                CloudUploadQueueLink {
+                    visible: root.screen.workspace
+                    scope: root.screen.workspace
+                }
+                TandriRow {
+                    visible: root.screen.workspace
+                    leading: TandriIconTile { icon: "package_2" }
+                    title: qsTr("导出成长记录")
+                    subtitle: qsTr("生成可离线保存的 ZIP 备份包")
+                    tappable: true
+                    onTap: root.screen.openCloudExports()
                 }
                 TandriRow {
                     visible: root.screen.hasDrafts

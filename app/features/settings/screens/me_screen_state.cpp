@@ -4,6 +4,7 @@
 #include "core/runtime/failure.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/screens/cloud_account_screen_state.h"
+#include "features/cloud_exports/screens/cloud_export_screen_state.h"
 #include "features/cloud_mode/screens/open_cloud_mode_setup.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/export_journal.h"
@@ -65,6 +66,16 @@ static bool isFilled(const AsyncValue<JournalEntries>& list) {
 bool MeScreenState::hasDrafts() { return !cloudMode() || isFilled(watch(journalDraftsProvider)); }
 bool MeScreenState::hasRecycleBin() { return !cloudMode() || isFilled(watch(journalTrashProvider)); }
 bool MeScreenState::hasExport() { return !cloudMode() || isFilled(watch(journalEntriesProvider)); }
+
+QString MeScreenState::workspace() {
+  const auto mode = watch(appModeProvider).valueOr({});
+  const auto store = watch(cloudWorkspaceProvider);
+  return mode && store && mode->scope == store->scope.scope ? store->scope.scope : QString();
+}
+void MeScreenState::openCloudExports() {
+  const auto mode = read(appModeProvider).valueOr({});
+  if (!workspace().isEmpty()) CloudExportScreenState::open(*mode->scope, mode->baby.value_or(QString()));
+}
 
 Job<> MeScreenState::exportJournal() {
   if (std::exchange(exporting, true)) co_return;

@@ -20,6 +20,7 @@ class MeScreenState : public ScreenState {
   Q_PROPERTY(bool hasRecycleBin READ hasRecycleBin NOTIFY changed)
   Q_PROPERTY(bool hasExport READ hasExport NOTIFY changed)
   Q_PROPERTY(bool exporting MEMBER exporting NOTIFY changed)
+  Q_PROPERTY(QString workspace READ workspace NOTIFY changed)
 
  public:
   QString babyName();
@@ -36,6 +37,7 @@ class MeScreenState : public ScreenState {
   bool hasDrafts();
   bool hasRecycleBin();
   bool hasExport();
+  QString workspace();  // in which whoever is signed in uses the program; empty: he does not
 
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void openPregnancyHistory();
@@ -44,6 +46,7 @@ class MeScreenState : public ScreenState {
   Q_INVOKABLE void openDrafts();
   Q_INVOKABLE void openRecycleBin();
   Q_INVOKABLE Job<> exportJournal();
+  Q_INVOKABLE void openCloudExports();
   Q_INVOKABLE void saveHome(int destination);
 
  private:

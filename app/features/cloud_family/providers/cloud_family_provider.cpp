@@ -1,0 +1,66 @@
+#include "features/cloud_family/providers/cloud_family_provider.h"
+
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_family/services/cloud_family_api.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+
+void refreshFamilies() { familyRefreshesProvider.set(read(familyRefreshesProvider) + 1); }
+
+std::shared_ptr<CloudFamilyService> cloudFamilyService() {
+  const auto store = read(cloudWorkspaceProvider);
+  const auto cloud = cloudSignIn();
+  require(store && cloud, "session_expired");
+  return std::make_shared<CloudFamilyService>(cloud, store);
+}
+
+template<class T>
+Job<std::optional<T>> AccountFamilyNotifier<T>::load() {
+  this->watch(familyRefreshesProvider);
+  const auto store = this->watch(cloudWorkspaceProvider);
+  const QString now = store ? store->scope.scope : QString();
+  if (std::exchange(scope, now) != now) this->current.value.reset();
+  if (!store) co_return std::nullopt;
+  co_return co_await ask(cloudFamilyService());
+}
+
+Job<std::optional<CloudFamilyData>> CloudFamilyDataNotifier::ask(
+    std::shared_ptr<CloudFamilyService> service) {
+  CloudSignIn& cloud = *service->cloud;
+  const auto families = co_await cloudFamilies(cloud);
+  const auto babies = co_await cloud.api->babies(cloud.session);
+  cloud.guard();
+  co_await service->pending();  // not before a change under way has ended
+  co_return CloudFamilyData{families, babies};
+}
+const Provider<CloudFamilyDataNotifier> cloudFamilyDataProvider;
+
+Job<std::optional<CloudFamilyAction>> CloudFamilyPendingNotifier::ask(
+    std::shared_ptr<CloudFamilyService> service) {
+  co_return co_await service->pending();
+}
+
+Job<CloudFamilyAction> CloudFamilyPendingNotifier::perform(CloudFamilyOperation operation) {
+  const auto service = cloudFamilyService();
+  co_return co_await finish(service, service->perform(operation));
+}
+Job<CloudFamilyAction> CloudFamilyPendingNotifier::retry(QString key) {
+  const auto service = cloudFamilyService();
+  co_return co_await finish(service, service->retry(key));
+}
+
+Job<CloudFamilyAction> CloudFamilyPendingNotifier::finish(std::shared_ptr<CloudFamilyService> service,
+                                                          Job<CloudFamilyAction> change) {
+  std::optional<CloudFamilyAction> action;
+  std::exception_ptr failure;
+  try {
+    action = co_await std::move(change);
+    if (action->result && !action->is("invite")) co_await service->dismiss(action->key());
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  refreshFamilies();
+  if (action && action->result) holderOf(cloudSyncProvider).run();
+  if (failure) std::rethrow_exception(failure);
+  co_return *action;
+}
+const Provider<CloudFamilyPendingNotifier> cloudFamilyPendingProvider;

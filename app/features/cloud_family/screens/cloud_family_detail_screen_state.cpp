@@ -1,0 +1,141 @@
+#include "features/cloud_family/screens/cloud_family_detail_screen_state.h"
+
+#include "core/navigation/navigator.h"
+#include "features/cloud_family/screens/cloud_family_invites_screen_state.h"
+#include "features/cloud_family/screens/family_role_dialog_state.h"
+#include "features/cloud_family/screens/member_profile_dialog_state.h"
+#include "features/cloud_family/services/cloud_family_api.h"
+#include "features/cloud_family/widgets/run_family_action.h"
+#include "ui/dialogs/message_dialog_state.h"
+
+CloudFamilyDetailScreenState::CloudFamilyDetailScreenState(const QString& scope, const QString& familyId)
+    : CloudPageState(scope),
+      familyId(familyId),
+      all([this] { return familyMembers(cloud(), this->familyId); }) {
+  connect(this, &ScreenState::changed, this, &CloudFamilyDetailScreenState::showRows);
+  showRows();
+}
+
+std::optional<CloudFamily> CloudFamilyDetailScreenState::family() {
+  const auto known = locked() ? std::nullopt : watch(cloudFamilyDataProvider).valueOr({});
+  if (!known) return {};
+  const auto found = std::ranges::find(known->families, familyId, &CloudFamily::id);
+  return found == known->families.end() ? std::nullopt : std::optional(*found);
+}
+
+// --- The members
+
+static QString titleOf(const CloudFamilyMember& member, bool own) {
+  if (!own) return member.label();
+  return member.displayName.isEmpty() ? AppText::translate("我")
+                                      : AppText::translate("{0}（我）", {member.displayName});
+}
+static QString detailsOf(const CloudFamilyMember& member) {
+  const QString role = familyRoleLabel(member.role);
+  return member.relationship == "unspecified" ? role
+                                              : familyRelationshipLabel(member.relationship) + " · " + role;
+}
+
+void CloudFamilyDetailScreenState::showRows() {
+  std::vector<ListRows::Row> next;
+  if (isMember())
+    for (const auto& member : watch(all).valueOr({}))
+      next.push_back({member.accountId, [member, own = member.accountId == store()->scope.accountId] {
+                        return QVariantMap{{"id", member.accountId},
+                                           {"title", titleOf(member, own)},
+                                           {"details", detailsOf(member)},
+                                           {"owner", member.role == "owner"},
+                                           {"own", own}};
+                      }});
+  rows.show(std::move(next));
+}
+
+std::optional<CloudFamilyMember> CloudFamilyDetailScreenState::memberOf(const QString& accountId) {
+  const auto known = watch(all).valueOr({});
+  const auto found = std::ranges::find(known, accountId, &CloudFamilyMember::accountId);
+  return found == known.end() ? std::nullopt : std::optional(*found);
+}
+
+// Two may have the same name, and a name can be changed: the id stands beside it.
+static QString calledFor(const CloudFamilyMember& member) {
+  return member.displayName.isEmpty() ? member.shortId() : member.displayName + " · " + member.shortId();
+}
+
+// --- Changes: each is asked for first
+
+Job<> CloudFamilyDetailScreenState::change(CloudFamilyOperation operation,
+                                           std::function<QString()> consequences) {
+  if (working()) co_return;
+  const bool agreed = co_await confirm([operation, consequences] {
+    return Question{AppText::translate("{0}？", {operation.label()}), consequences()};
+  });
+  if (!agreed || working()) co_return;
+  const auto work = startWork();
+  co_await runFamilyAction(*this, operation);
+}
+
+Job<> CloudFamilyDetailScreenState::editProfile() {
+  const auto own = locked() ? std::nullopt : memberOf(store()->scope.accountId);
+  if (!own) co_return;
+  const auto profile = co_await Navigator::instance().askDialog<MemberProfile>(
+      std::make_unique<MemberProfileDialogState>(*own));
+  if (!profile) co_return;
+  co_await change(CloudFamilyOperation::profile(familyId, *own, profile->displayName, profile->relationship),
+                  [] { return tr("称呼和与宝宝的关系会显示给当前家庭成员，不改变操作权限。"); });
+}
+
+Job<> CloudFamilyDetailScreenState::invite() {
+  const auto role =
+      co_await Navigator::instance().askDialog<QString>(std::make_unique<FamilyRoleDialogState>());
+  if (!role) co_return;
+  co_await change(CloudFamilyOperation::invite(familyId, *role), [role = *role] {
+    return AppText::translate("创建“{0}”邀请。妈妈日记、健康与照护记录不会随邀请共享。",
+                              {familyRoleLabel(role)});
+  });
+}
+
+void CloudFamilyDetailScreenState::openInvites() {
+  Navigator::instance().push(std::make_unique<CloudFamilyInvitesScreenState>(scope, familyId, name()));
+}
+
+Job<> CloudFamilyDetailScreenState::changeRole(QString accountId) {
+  const auto member = memberOf(accountId);
+  if (!member) co_return;
+  const auto role = co_await Navigator::instance().askDialog<QString>(
+      std::make_unique<FamilyRoleDialogState>(member->label(), member->role));
+  if (!role || *role == member->role) co_return;
+  co_await change(CloudFamilyOperation::setRole(familyId, *member, *role), [reads = *role == "viewer"] {
+    return reads ? tr("改为只读后不能继续发布共享内容。本人已有日记和离线草稿保留，照护权限同时关闭。")
+                 : tr("允许查看家庭成长记录，发布和修改自己的日记。不授权查看妈妈或孕期健康资料。");
+  });
+}
+
+Job<> CloudFamilyDetailScreenState::handOver(QString accountId) {
+  const auto member = memberOf(accountId);
+  if (!member) co_return;
+  co_await change(CloudFamilyOperation::transfer(familyId, accountId), [name = calledFor(*member)] {
+    return AppText::translate("将管理权交给成员 {0}。你将成为共同照护者，私人日记的归属不变。", {name});
+  });
+}
+
+Job<> CloudFamilyDetailScreenState::removeMember(QString accountId) {
+  const auto member = memberOf(accountId);
+  if (!member) co_return;
+  co_await change(CloudFamilyOperation::remove(familyId, accountId), [name = calledFor(*member)] {
+    return AppText::translate(
+        "移除成员 {0}，撤回其家庭访问。其本人日记保留为私人内容；已下载副本无法远程收回。", {name});
+  });
+}
+
+Job<> CloudFamilyDetailScreenState::leaveFamily() {
+  co_await change(CloudFamilyOperation::leave(familyId), [] {
+    return tr("退出后无法再查看家人的共享记录。你的日记保留为私人内容，本机未上传修改和草稿不会删除。");
+  });
+}
+
+Job<> CloudFamilyDetailScreenState::closeFamily() {
+  co_await change(CloudFamilyOperation::close(familyId), [] {
+    return tr(
+        "所有成员将失去家庭访问，未使用邀请会撤销。每位作者的日记保留为私人内容；已下载副本无法远程收回。");
+  });
+}

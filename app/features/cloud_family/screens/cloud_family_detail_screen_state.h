@@ -1,0 +1,52 @@
+#pragma once
+#include "core/state/list_rows.h"
+#include "features/cloud_family/providers/cloud_family_provider.h"
+#include "features/cloud_family/widgets/family_load.h"
+#include "features/cloud_workspace/widgets/cloud_page_state.h"
+
+// One family: who belongs to it, and what the account may change there.
+class CloudFamilyDetailScreenState : public CloudPageState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(FamilyLoad reading READ reading NOTIFY changed)
+  Q_PROPERTY(bool member READ isMember NOTIFY changed)  // the account still belongs to it
+  Q_PROPERTY(bool owner READ isOwner NOTIFY changed)
+  Q_PROPERTY(QString name READ name NOTIFY changed)
+  Q_PROPERTY(QString role READ role NOTIFY changed)
+  Q_PROPERTY(FamilyLoad readingMembers READ readingMembers NOTIFY changed)
+  Q_PROPERTY(ListRows* members READ members CONSTANT)
+
+ public:
+  CloudFamilyDetailScreenState(const QString& scope, const QString& familyId);
+
+  FamilyLoad reading() { return FamilyLoad::of(watch(cloudFamilyDataProvider)); }
+  bool isMember() { return family().has_value(); }
+  bool isOwner() { return isMember() && family()->role == "owner"; }
+  QString name() { return isMember() ? family()->name : QString(); }
+  QString role() { return isMember() ? familyRoleLabel(family()->role) : QString(); }
+  FamilyLoad readingMembers() { return isMember() ? FamilyLoad::of(watch(all)) : FamilyLoad(); }
+  ListRows* members() { return &rows; }  // { id, title, details, owner, own }
+
+  Q_INVOKABLE void refresh() { refreshFamilies(); }
+  Q_INVOKABLE void readMembersAgain() { all.refresh(); }
+
+  Q_INVOKABLE Job<> editProfile();
+  Q_INVOKABLE Job<> invite();
+  Q_INVOKABLE void openInvites();
+  Q_INVOKABLE Job<> changeRole(QString accountId);
+  Q_INVOKABLE Job<> handOver(QString accountId);
+  Q_INVOKABLE Job<> removeMember(QString accountId);
+  Q_INVOKABLE Job<> leaveFamily();
+  Q_INVOKABLE Job<> closeFamily();
+
+ private:
+  std::optional<CloudFamily> family();
+  std::optional<CloudFamilyMember> memberOf(const QString& accountId);
+  void showRows();
+  Job<> change(CloudFamilyOperation operation, std::function<QString()> consequences);
+
+  const QString familyId;
+  FamilyValue<std::vector<CloudFamilyMember>> all;
+  ListRows rows;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "core/cloud/cloud_baby.h"
+#include "core/navigation/screen_state.h"
+
+struct NewFamily {
+  QString name, babyId;
+};
+
+// The name of a new family, and the baby that it is around. It closes with a NewFamily.
+class CreateFamilyDialogState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(QVariantList babies READ babies CONSTANT)
+  Q_PROPERTY(QString name MEMBER name NOTIFY changed)
+  Q_PROPERTY(QString baby MEMBER baby NOTIFY changed)
+  Q_PROPERTY(QString nameError READ nameError NOTIFY changed)
+
+ public:
+  explicit CreateFamilyDialogState(std::vector<CloudBaby> choice);
+
+  QVariantList babies() const;  // { value, label }
+  QString nameError() const { return nameless ? tr("请填写家庭名称") : QString(); }
+
+  Q_INVOKABLE void create();
+
+ private:
+  const std::vector<CloudBaby> choice;
+  QString name, baby;
+  bool nameless = false;
+};

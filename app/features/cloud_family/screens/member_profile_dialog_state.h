@@ -1,0 +1,28 @@
+#pragma once
+#include "core/navigation/screen_state.h"
+#include "features/cloud_family/models/cloud_family_member.h"
+
+struct MemberProfile {
+  QString displayName, relationship;
+};
+
+// What the family calls the account, and who it is to the baby. It closes with a MemberProfile.
+class MemberProfileDialogState : public ScreenState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(QString name MEMBER name NOTIFY changed)
+  Q_PROPERTY(QString relationship MEMBER relationship NOTIFY changed)
+  Q_PROPERTY(QVariantList relationships READ relationships NOTIFY changed)
+
+ public:
+  explicit MemberProfileDialogState(const CloudFamilyMember& member)
+      : name(member.displayName), relationship(member.relationship) {}
+
+  QVariantList relationships() const;  // { value, label }
+
+  Q_INVOKABLE void save();
+
+ private:
+  QString name, relationship;
+};

@@ -1,0 +1,243 @@
+#include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
+
+#include "core/navigation/navigator.h"
+#include "core/time/today.h"
+#include "features/cloud_journal/models/cloud_journal_order.h"
+#include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
+#include "features/cloud_journal/widgets/cloud_entry_texts.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/journal/models/journal_month.h"
+#include "features/sync_centre/screens/cloud_sync_screen_state.h"
+
+CloudWorkspaceScreenState::CloudWorkspaceScreenState(const QString& scope, const QString& baby,
+                                                     bool inMemoriesTab, Section section)
+    : CloudPageState(scope), inMemoriesTab(inMemoriesTab), chosenBaby(baby), section(section) {
+  connect(&browse, &CloudBrowse::changed, this, &ScreenState::changed);
+  connect(this, &ScreenState::changed, this, &CloudWorkspaceScreenState::showLists);
+  showLists();
+}
+
+// --- At the head of the page
+
+QString CloudWorkspaceScreenState::notice() {
+  const auto sync = watch(cloudSyncProvider);
+  return sync.scope == scope && sync.message ? sync.message() : QString();
+}
+
+QVariantList CloudWorkspaceScreenState::babies() {
+  QVariantList options;
+  for (const auto& one : data().babies)
+    options += QVariantMap{{"value", one.baby.id}, {"label", one.baby.name}};
+  return options;
+}
+
+std::optional<CloudBaby> CloudWorkspaceScreenState::shownBaby() {
+  const auto all = data().babies;
+  const auto chosen = std::ranges::find_if(all, [&](const auto& one) { return one.baby.id == chosenBaby; });
+  if (chosen != all.end()) return chosen->baby;
+  return all.empty() ? std::nullopt : std::optional(all.front().baby);
+}
+
+QString CloudWorkspaceScreenState::babyId() {
+  const auto baby = shownBaby();
+  return baby ? baby->id : QString();
+}
+QString CloudWorkspaceScreenState::babyName() {
+  const auto baby = shownBaby();
+  return baby ? baby->name : QString();
+}
+bool CloudWorkspaceScreenState::ownsBaby() {
+  const auto baby = shownBaby();
+  const auto workspace = store();
+  return baby && workspace && baby->ownerId == workspace->scope.accountId;
+}
+
+static bool hasMilestone(const CloudJournal& entry) { return !entry.milestone.trimmed().isEmpty(); }
+static bool hasMedia(const CloudJournal& entry) { return !entry.mediaIds.isEmpty(); }
+
+int CloudWorkspaceScreenState::count(bool (*counts)(const CloudJournal& entry)) {
+  return int(std::ranges::count_if(entriesOf(babyId(), false),
+                                   [&](const auto& entry) { return counts(entry->desired); }));
+}
+int CloudWorkspaceScreenState::thisMonth() {
+  const QString month = journalMonth(watch(todayProvider));
+  return int(std::ranges::count_if(entriesOf(babyId(), false), [&](const auto& entry) {
+    return entry->desired.eventDate.startsWith(month);
+  }));
+}
+int CloudWorkspaceScreenState::withMedia() { return count(&hasMedia); }
+int CloudWorkspaceScreenState::milestones() { return count(&hasMilestone); }
+
+// --- What is looked for
+
+void CloudWorkspaceScreenState::setBaby(const QString& id) {
+  chosenBaby = id;
+  select({});
+  showAll();
+}
+void CloudWorkspaceScreenState::setSection(Section wanted) {
+  section = wanted;
+  select({});
+  emit changed();
+}
+void CloudWorkspaceScreenState::setFilter(int wanted) {
+  kind = Filter(wanted);
+  emit changed();
+}
+void CloudWorkspaceScreenState::setView(View wanted) {
+  view = wanted;
+  emit changed();
+}
+void CloudWorkspaceScreenState::showAll() {
+  kind = All;
+  browse.clear();
+}
+void CloudWorkspaceScreenState::showOnWall(const QString& month) {
+  wallMonth = month;
+  emit changed();
+}
+
+bool CloudWorkspaceScreenState::matches(const CloudJournal& entry) const {
+  const bool fits = section != Journal || kind == All || (kind == Diary && !entry.body.trimmed().isEmpty()) ||
+                    (kind == Media && hasMedia(entry)) || (kind == Milestones && hasMilestone(entry));
+  return fits && browse.finds(entry);
+}
+
+// --- The lists
+
+QSet<QString> CloudWorkspaceScreenState::erasedIds() {
+  return watch(cloudErasedIdsProvider(scope)).valueOr({});
+}
+
+CloudWorkspaceScreenState::Entries CloudWorkspaceScreenState::entriesOf(const QString& baby, bool trashed) {
+  Entries all;
+  const auto erased = erasedIds();
+  for (const auto& replica : data().entries)
+    if (replica->desired.babyId == baby && replica->desired.deletedAt.has_value() == trashed &&
+        !erased.contains(replica->desired.id))
+      all.push_back(replica);
+  return all;
+}
+
+void CloudWorkspaceScreenState::showLists() {
+  const QString baby = babyId();
+  if (section == Drafts) {
+    showDrafts(baby);
+    showWall({});
+  } else {
+    Entries all = entriesOf(baby, section == Trash);
+    std::ranges::sort(all,
+                      [](const auto& a, const auto& b) { return happenedLater(a->desired, b->desired); });
+    showEntries(all);
+    showWall(all);
+  }
+  showOrphans();
+  emit listed();
+}
+
+// An entry that is the first of its month names it.
+void CloudWorkspaceScreenState::showEntries(const Entries& all) {
+  const auto workspace = store();
+  const CloudSyncStatus status = data().status;
+  std::vector<ListRows::Row> next;
+  QStringList months;
+  QString last;
+  for (const auto& replica : all) {
+    const QString month = replica->desired.eventDate.left(7);
+    if (months.isEmpty() || months.last() != month) months += month;
+    if (!browse.isOfMonth(replica->desired) || !matches(replica->desired)) continue;
+    const bool first = std::exchange(last, month) != month;
+    next.push_back({replica->desired.id, [=, own = workspace->scope.accountId] {
+                      QVariantMap row = cloudEntryRow(*replica, status, own);
+                      if (first) row["month"] = journalMonthLabel(month);
+                      return row;
+                    }});
+  }
+  total = int(all.size());
+  browse.offerMonths(months);
+  itemRows.show(std::move(next));
+}
+
+void CloudWorkspaceScreenState::showWall(const Entries& all) {
+  const QString newest = all.empty() ? QString() : all.front()->desired.eventDate.left(7);
+  const QString month = !wallMonth.isEmpty()              ? wallMonth
+                        : !browse.chosenMonth().isEmpty() ? browse.chosenMonth()
+                                                          : newest;
+  JournalCalendar::Days days;
+  for (const auto& replica : all) {
+    const CloudJournal& entry = replica->desired;
+    if (!entry.eventDate.startsWith(month) || !matches(entry)) continue;
+    auto& day = days[QDate::fromString(entry.eventDate, Qt::ISODate)];
+    if (day.entries++ == 0) day.entryId = entry.id;
+    day.milestone |= hasMilestone(entry);
+  }
+  wall.show(month, days);
+}
+
+void CloudWorkspaceScreenState::showDrafts(const QString& baby) {
+  std::vector<std::shared_ptr<const CloudDraft>> all;
+  const auto erased = erasedIds();
+  for (const auto& draft : data().drafts)
+    if (draft->journal.babyId == baby && !erased.contains(draft->journal.id)) all.push_back(draft);
+  std::ranges::sort(all, [](const auto& a, const auto& b) { return happenedLater(a->journal, b->journal); });
+
+  std::vector<ListRows::Row> next;
+  QStringList months;
+  for (const auto& draft : all) {
+    months += draft->journal.eventDate.left(7);
+    if (browse.isOfMonth(draft->journal) && matches(draft->journal))
+      next.push_back({draft->journal.id, [draft] { return cloudDraftRow(*draft); }});
+  }
+  total = int(all.size());
+  browse.offerMonths(months);
+  itemRows.show(std::move(next));
+}
+
+// The account's own whose baby has gone from the workspace: they must not go from sight with it.
+void CloudWorkspaceScreenState::showOrphans() {
+  const auto workspace = store();
+  const CloudWorkspaceData all = data();
+  const auto erased = erasedIds();
+  QSet<QString> known;
+  for (const auto& one : all.babies) known += one.baby.id;
+  const auto isOrphan = [&](const CloudJournal& entry) {
+    return entry.authorId == workspace->scope.accountId && !known.contains(entry.babyId) &&
+           !erased.contains(entry.id);
+  };
+  std::vector<ListRows::Row> next;
+  for (const auto& replica : all.entries)
+    if (isOrphan(replica->desired))
+      next.push_back({replica->desired.id, [replica] { return orphanRow(replica->desired); }});
+  for (const auto& draft : all.drafts)
+    if (isOrphan(draft->journal))
+      next.push_back({"draft " + draft->journal.id, [draft] { return cloudDraftRow(*draft); }});
+  orphanRows.show(std::move(next));
+}
+
+// --- What the user does
+
+Job<> CloudWorkspaceScreenState::write() {
+  const auto workspace = store();
+  if (!workspace || std::exchange(writing, true)) co_return;
+  co_await openCloudEditor(*this, workspace, babyId());
+  writing = false;
+}
+
+void CloudWorkspaceScreenState::open(const QString& id, bool draft) {
+  if (!draft) return select(id);
+  if (const auto workspace = store()) openCloudEditor(*this, workspace, {}, {.entryId = id});
+}
+
+void CloudWorkspaceScreenState::select(const QString& id) {
+  if (id == selected) return;
+  selected = id;
+  auto before = std::move(detail);
+  if (!id.isEmpty())
+    detail = std::make_unique<CloudJournalDetailScreenState>(scope, id, [this] { select({}); });
+  emit changed();
+  if (before) before.release()->deleteLater();  // after its view
+}
+
+void CloudWorkspaceScreenState::openSync() { CloudSyncScreenState::open(); }
+void CloudWorkspaceScreenState::sync() { holderOf(cloudSyncProvider).run(); }

@@ -1,0 +1,116 @@
+#pragma once
+#include "core/state/list_rows.h"
+#include "features/cloud_journal/widgets/cloud_browse.h"
+#include "features/cloud_workspace/widgets/cloud_page_state.h"
+#include "features/journal/widgets/journal_calendar.h"
+
+// The memories of an account in the cloud, baby by baby: the entries as a timeline or month by month, the
+// drafts and the recycle bin. An entry opens beside the list, or in its place.
+class CloudWorkspaceScreenState : public CloudPageState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(bool inMemoriesTab MEMBER inMemoriesTab CONSTANT)
+
+  Q_PROPERTY(bool enabled READ enabled NOTIFY changed)
+  Q_PROPERTY(QString notice READ notice NOTIFY changed)
+  Q_PROPERTY(QVariantList babies READ babies NOTIFY changed)  // { value, label }
+  Q_PROPERTY(QString baby READ babyId WRITE setBaby NOTIFY changed)
+  Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
+  Q_PROPERTY(bool ownsBaby READ ownsBaby NOTIFY changed)
+  Q_PROPERTY(int thisMonth READ thisMonth NOTIFY changed)
+  Q_PROPERTY(int withMedia READ withMedia NOTIFY changed)
+  Q_PROPERTY(int milestones READ milestones NOTIFY changed)
+  Q_PROPERTY(int pending READ pending NOTIFY changed)
+  Q_PROPERTY(int conflicts READ conflicts NOTIFY changed)
+  Q_PROPERTY(int blocked READ blocked NOTIFY changed)
+
+  Q_PROPERTY(Section section MEMBER section WRITE setSection NOTIFY changed)
+  Q_PROPERTY(int filter READ filter WRITE setFilter NOTIFY changed)
+  Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY changed)
+  Q_PROPERTY(bool narrowed READ narrowed NOTIFY changed)
+  Q_PROPERTY(int total MEMBER total NOTIFY listed)  // in this section, before anything is looked for
+  Q_PROPERTY(CloudBrowse* browse READ browsing CONSTANT)
+  Q_PROPERTY(ListRows* items READ items CONSTANT)
+  Q_PROPERTY(ListRows* orphans READ orphans CONSTANT)  // of babies that the workspace does not have
+  Q_PROPERTY(JournalCalendar* calendar READ calendar CONSTANT)
+
+  Q_PROPERTY(QString selected MEMBER selected NOTIFY changed)  // the id of the entry that is read, or none
+  Q_PROPERTY(ScreenState* reading READ reading NOTIFY changed)
+
+ public:
+  enum Section { Journal, Drafts, Trash };
+  Q_ENUM(Section)
+  enum Filter { All, Diary, Media, Milestones };
+  Q_ENUM(Filter)
+  enum View { Timeline, Wall };
+  Q_ENUM(View)
+
+  explicit CloudWorkspaceScreenState(const QString& scope, const QString& baby = {},
+                                     bool inMemoriesTab = false, Section section = Journal);
+
+  CloudBrowse* browsing() { return &browse; }
+  ListRows* items() { return &itemRows; }      // see CloudEntryRow
+  ListRows* orphans() { return &orphanRows; }  // the same
+  JournalCalendar* calendar() { return &wall; }
+
+  void setBaby(const QString& id);
+  void setSection(Section wanted);
+  void setFilter(int wanted);
+  void setView(View wanted);
+  Q_INVOKABLE void showAll();
+  Q_INVOKABLE void showOnWall(const QString& month);
+
+  Q_INVOKABLE Job<> write();
+  Q_INVOKABLE void open(const QString& id, bool draft);
+  Q_INVOKABLE void select(const QString& id);
+  Q_INVOKABLE void openSync();
+  Q_INVOKABLE void sync();
+
+ signals:
+  void listed();
+
+ private:
+  using Entries = std::vector<std::shared_ptr<const CloudReplica>>;
+
+  bool enabled() { return data().status.enabled; }
+  QString notice();
+  QVariantList babies();
+  std::optional<CloudBaby> shownBaby();
+  QString babyId();
+  QString babyName();
+  bool ownsBaby();
+  int count(bool (*counts)(const CloudJournal& entry));
+  int thisMonth();
+  int withMedia();
+  int milestones();
+  int pending() { return data().pending(); }
+  int conflicts() { return data().conflicts(); }
+  int blocked() { return data().blocked(); }
+  int filter() const { return kind; }
+  bool narrowed() const { return browse.narrowed() || kind != All; }
+  ScreenState* reading() const { return detail.get(); }
+
+  void showLists();
+  Entries entriesOf(const QString& baby, bool trashed);
+  void showEntries(const Entries& all);
+  void showWall(const Entries& all);
+  void showDrafts(const QString& baby);
+  void showOrphans();
+  QSet<QString> erasedIds();
+  bool matches(const CloudJournal& entry) const;  // in any month
+
+  const bool inMemoriesTab;
+  QString chosenBaby;
+  Section section;
+  Filter kind = All;
+  View view = Timeline;
+  QString wallMonth;
+  int total = 0;
+  bool writing = false;
+  CloudBrowse browse;
+  ListRows itemRows, orphanRows;
+  JournalCalendar wall;
+  QString selected;
+  std::unique_ptr<ScreenState> detail;
+};

@@ -1,0 +1,82 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// Where the family leaves a sticker on a shared entry.
+TandriSurface {
+    id: root
+
+    property alias entry: reactions.entry
+    property alias family: reactions.family
+
+    Layout.fillWidth: true
+    implicitHeight: column.height + 32
+
+    CloudJournalReactions { id: reactions }
+
+    Column {
+        id: column
+        x: 16
+        y: 16
+        width: parent.width - 32
+        spacing: 12
+
+        Row {
+            width: parent.width
+            spacing: 8
+
+            TandriIcon {
+                anchors.verticalCenter: parent.verticalCenter
+                name: "favorite"
+                size: 18
+                color: Theme.palette.primary
+            }
+            TandriText {
+                width: Math.min(implicitWidth, parent.width - 60)
+                text: qsTr("家人暖心回应")
+                weight: 700
+                Accessible.role: Accessible.Heading
+            }
+            TandriSpinner {
+                anchors.verticalCenter: parent.verticalCenter
+                visible: reactions.loading
+                radius: 8
+            }
+        }
+        TandriText {
+            width: parent.width
+            visible: reactions.unavailable
+            text: qsTr("同步至云端后，家人可在这里留下抱抱与小心意。")
+            size: 13
+            lineFactor: 1.5
+            color: Theme.palette.textMuted
+        }
+        Flow {
+            width: parent.width
+            visible: !reactions.unavailable
+            spacing: 8
+
+            Repeater {
+                model: 4
+
+                TandriChoiceChip {
+                    required property int index
+                    readonly property var sticker: reactions.stickers[index]
+
+                    enabled: !reactions.busy
+                    text: sticker.text
+                    selected: sticker.own
+                    onChosen: reactions.react(sticker.reaction)
+                }
+            }
+        }
+        LiveText {
+            width: parent.width
+            visible: text && !reactions.unavailable
+            text: reactions.names
+            size: 12.5
+            color: Theme.palette.textMuted
+        }
+    }
+}

@@ -1,0 +1,103 @@
+#include "features/cloud_journal/widgets/cloud_journal_reactions.h"
+
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_family/services/cloud_family_api.h"
+#include "features/cloud_workspace/services/cloud_journal_api.h"
+
+struct Sticker {
+  const char *reaction, *picture, *label;
+};
+static constexpr Sticker known[]{
+    {"hug", "❤️", QT_TR_NOOP("抱抱")},
+    {"grow", "🌱", QT_TR_NOOP("长大啦")},
+    {"love", "🥰", QT_TR_NOOP("看不够")},
+    {"thanks", "🌷", QT_TR_NOOP("辛苦啦")},
+};
+
+void CloudJournalReactions::setEntry(const QString& id) {
+  if (id == entry) return;
+  entry = id;
+  summary.reset();
+  load();
+}
+
+void CloudJournalReactions::setFamily(const QString& id) {
+  if (id == family) return;
+  family = id;
+  members = std::make_unique<FamilyValue<std::vector<CloudFamilyMember>>>([this] {
+    require(cloud != nullptr, "session_expired");
+    return familyMembers(*cloud, family);
+  });
+  emit changed();
+}
+
+Job<> CloudJournalReactions::load() {
+  const int request = ++asked;
+  cloud = cloudSignIn();
+  if (!cloud) co_return;
+  loading = true;
+  unavailable = false;
+  emit changed();
+  try {
+    const auto answer = co_await journalReactions(*cloud, entry);
+    if (request != asked) co_return;
+    summary = answer;
+  } catch (const CloudFailure& failure) {
+    if (request == asked) fail(failure);
+  }
+  loading = false;
+  emit changed();
+}
+
+void CloudJournalReactions::fail(const CloudFailure& failure) {
+  unavailable = failure.code == "not_found" || failure.code == "reactions_require_shared_entry";
+}
+
+Job<> CloudJournalReactions::react(QString reaction) {
+  if (busy || unavailable || !cloud) co_return;
+  const bool own = summary && summary->viewerReaction == reaction;
+  const int request = ++asked;
+  busy = true;
+  emit changed();
+  try {
+    const auto answer = co_await setJournalReaction(*cloud, entry, own ? QString() : reaction);
+    if (request == asked) summary = answer;
+  } catch (const CloudFailure& failure) {
+    fail(failure);
+    if (!unavailable) snackBars()->showAtOnce(tr("暂时未能送出心意，请稍后重试"));
+  }
+  busy = loading = false;
+  emit changed();
+}
+
+QVariantList CloudJournalReactions::stickers() const {
+  QVariantList all;
+  for (const Sticker& one : known) {
+    const auto counts = summary ? summary->counts : std::map<QString, qint64>();
+    const qint64 count = counts.contains(one.reaction) ? counts.at(one.reaction) : 0;
+    QString text = QString::fromUtf8(one.picture) + ' ' + AppText::translate(one.label);
+    if (count > 0) text += ' ' + QString::number(count);
+    all += QVariantMap{{"reaction", one.reaction},
+                       {"text", text},
+                       {"own", summary && summary->viewerReaction == one.reaction}};
+  }
+  return all;
+}
+
+QString CloudJournalReactions::nameOf(const QString& account) {
+  if (cloud && account == cloud->session.accountId) return tr("我");
+  const auto all = members ? watch(*members).valueOr({}) : std::vector<CloudFamilyMember>();
+  const auto found = std::ranges::find(all, account, &CloudFamilyMember::accountId);
+  return found == all.end() || found->label().trimmed().isEmpty() ? tr("家人") : found->label();
+}
+
+QString CloudJournalReactions::names() {
+  QStringList all;
+  if (!summary) return {};
+  for (const auto& item : summary->items) {
+    const auto sticker =
+        std::ranges::find_if(known, [&](const Sticker& one) { return item.reaction == one.reaction; });
+    all += nameOf(item.accountId) + ' ' + QString::fromUtf8(sticker->picture);
+  }
+  return all.join(" · ");
+}

@@ -1,0 +1,153 @@
+// Writes into the cloud's journal as a user would, and looks at what is stored meanwhile.
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
+
+#include <QtTest>
+
+#include "cloud/cloud_window.h"
+#include "core/runtime/app_lifecycle.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_workspace/services/cloud_publication_store.h"
+
+using namespace std::chrono_literals;
+
+struct Editor : CloudWindow {
+  Editor() : baby(begin()) {}
+
+  void open(const CloudDraftStore::Opening& opening = {}) {
+    openCloudEditor(page, read(cloudWorkspaceProvider), baby, opening);
+    QTRY_VERIFY(says("写成长日记"));
+    QTRY_VERIFY(text() && text()->hasActiveFocus() == !opening.entryId);
+  }
+  QQuickItem* text() const {
+    return TestWindow::find(window.view.contentItem(), [](QQuickItem* item) {
+      return item->inherits("QQuickTextArea") && item->isVisible();
+    });
+  }
+  CloudJournalEditorScreenState& screen() const {
+    return static_cast<CloudJournalEditorScreenState&>(*window.app.navigator.routes().back()->screen());
+  }
+  void write(const QString& words) {
+    text()->forceActiveFocus();
+    type(words);
+  }
+  QStringList drafts() const {
+    QStringList all;
+    for (const auto& draft : store().drafts()) all += draft->journal.body;
+    return all;
+  }
+
+  const QString baby;
+  ViewState page;
+};
+
+class CloudJournalEditorTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void whatIsWrittenIsKeptAndPublished() {
+    const Warnings warnings;
+    Editor all;
+    all.open();
+    all.write("第一次笑出声");
+    QCOMPARE(all.drafts(), QStringList{""});
+    all.clock.pass(400ms);
+    QCOMPARE(all.drafts(), QStringList{"第一次笑出声"});
+
+    all.write("，像小鸭子");
+    AppLifecycle::instance().setForeground(false);
+    QCOMPARE(all.drafts(), QStringList{"第一次笑出声，像小鸭子"});
+    AppLifecycle::instance().setForeground(true);
+
+    all.click("保存日记");
+    QTRY_VERIFY(all.says("已保存到回忆，等待云端同步。"));
+    QCOMPARE(all.drafts(), QStringList());
+    all.settle();
+    QCOMPARE(all.service.state.entries.size(), 1u);
+    QCOMPARE(all.service.state.entries.begin()->second.now().body, "第一次笑出声，像小鸭子");
+    all.click("查看");
+    QTRY_VERIFY(all.says("已同步到云端"));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void theLastWordsOutliveTheSignIn() {
+    Editor all;
+    all.open();
+    const auto workspace = read(cloudWorkspaceProvider);
+    all.write("还没有写完");
+    holderOf(cloudAccountProvider).logout();
+    QTRY_VERIFY(!read(cloudWorkspaceProvider));
+    QCOMPARE(workspace->drafts().first()->journal.body, "还没有写完");
+  }
+
+  void twoWindowsOnOneDraft() {
+    Editor all;
+    all.open();
+    all.write("这里写的");
+    auto& store = all.store();
+    CloudDraft other = *store.drafts().first();
+    CloudJournal content = other.journal;
+    content.body = "那里写的";
+    CloudDraftStore(store).saveDraft(other, content);
+    all.clock.pass(400ms);
+    QTRY_VERIFY(all.says("草稿已在别处更新。当前文字仍在此页，不会覆盖较新的草稿。"));
+    QCOMPARE(all.drafts(), QStringList{"那里写的"});
+    QCOMPARE(all.text()->property("text"), "这里写的");
+
+    all.click("重新读取草稿");
+    all.click("重新读取");
+    QTRY_COMPARE(all.text()->property("text"), "那里写的");
+    all.write("，接着写");
+    all.clock.pass(400ms);
+    QCOMPARE(all.drafts(), QStringList{"那里写的，接着写"});
+  }
+
+  void theEntryHasChangedMeanwhile() {
+    Editor all;
+    all.open();
+    all.write("原来的");
+    all.click("保存日记");
+    all.settle();
+    const QString id = all.store().entries().first()->desired.id;
+    all.open({.entryId = id});
+    all.write("草稿里的");
+    all.service.changeEntry(id, {{"body", "手机上改的"}});
+    all.sync();
+    all.click("保存日记");
+    all.click("另存为新日记");
+    QTRY_COMPARE(all.drafts(), QStringList());
+    QCOMPARE(all.store().entries().size(), 2);
+    QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
+  }
+
+  void noTextIsLongerThanItMayBe() {
+    Editor all;
+    all.open();
+    all.write(QString("字").repeated(4999));
+    all.click("当日印记");
+    all.write("完了");
+    all.clock.pass(400ms);
+    QCOMPARE(all.drafts().first().size(), 5000);
+    QVERIFY(all.drafts().first().endsWith("字完"));
+  }
+
+  void leaving_data() {
+    QTest::addColumn<QString>("answer");
+    QTest::addColumn<QStringList>("drafts");
+    QTest::newRow("kept") << "保留草稿" << QStringList{"一句话"};
+    QTest::newRow("discarded") << "丢弃草稿" << QStringList();
+  }
+  void leaving() {
+    QFETCH(QString, answer);
+    QFETCH(QStringList, drafts);
+    Editor all;
+    all.open();
+    all.write("一句话");
+    all.window.back();
+    all.click(answer);
+    QTRY_COMPARE(all.drafts(), drafts);
+    QTRY_VERIFY(!all.says("写成长日记"));
+  }
+};
+
+QTEST_MAIN(CloudJournalEditorTest)
+#include "cloud_journal_editor_test.moc"

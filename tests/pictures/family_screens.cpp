@@ -1,0 +1,173 @@
+#include <QtTest>
+
+#include "cloud/service_transport.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_family/models/cloud_invitation_code.h"
+#include "features/cloud_family/screens/cloud_family_detail_screen_state.h"
+#include "features/cloud_family/screens/cloud_family_invites_screen_state.h"
+#include "features/cloud_family/screens/cloud_family_join_screen_state.h"
+#include "features/cloud_family/screens/cloud_family_screen_state.h"
+#include "features/cloud_family/screens/create_family_dialog_state.h"
+#include "features/cloud_family/screens/family_role_dialog_state.h"
+#include "features/cloud_family/screens/member_profile_dialog_state.h"
+#include "pictures/screens.h"
+#include "support/job_result.h"
+
+static constexpr auto longName = "豆豆的大家庭 Maximilian Alexander";
+
+// A service with a family on it, and somebody who is signed in there.
+struct Home {
+  Home(const char* role = "owner")
+      : session(service(true).signIn("lan@home.example")),
+        grandmother(accountOf("grandmother@home.example")) {
+    goOnline(service());
+    give(cloudAccountProvider, CloudAccountState{.session = session, .verified = true});
+    read(cloudWorkspaceProvider)->configure(true, false);
+    auto& state = service().state;
+    const QString baby = newCloudID(), father = accountOf("father@home.example");
+    state.babies[baby] = {baby, session.accountId, "豆豆", "girl", 1, {}, {}};
+    ServiceFamily& home = state.families[family] = {baby, {session.accountId, father, grandmother}, longName};
+    home.members[0].relationship = "mother";
+    home.members[1].displayName = "爸爸 Maximilian Alexander 小满满满满满";
+    home.members[2].displayName = "奶奶";
+    home.members[2].relationship = "grandmother";
+    home.members[2].role = "viewer";
+    if (role != QString("owner")) {
+      home.members[0].role = role;
+      std::swap(home.members[0], home.members[1]);
+    }
+  }
+
+  static CloudService& service(bool anew = false) {
+    static std::unique_ptr<CloudService> one;
+    if (anew || !one) one = std::make_unique<CloudService>();
+    return *one;
+  }
+  static QString accountOf(const QString& email) { return service().signIn(email).accountId; }
+  QString scope() const { return read(cloudWorkspaceProvider)->scope.scope; }
+
+  void change(const CloudFamilyOperation& operation) const {
+    const auto service = cloudFamilyService();
+    codeOf(service->perform(operation));
+  }
+
+  const CloudSession session;
+  const QString grandmother, family = newCloudID();
+};
+
+// Once it has read what it shows.
+static std::unique_ptr<ScreenState> filled(std::unique_ptr<ScreenState> screen) {
+  const auto done = [&] {
+    for (const char* what : {"reading", "readingMembers"})
+      if (const auto load = screen->property(what); load.isValid() && load.value<FamilyLoad>().running)
+        return false;
+    return true;
+  };
+  if (!QTest::qWaitFor(done)) qFatal("it never ends");
+  return screen;
+}
+static std::unique_ptr<ScreenState> page(const Home& home) {
+  return filled(std::make_unique<CloudFamilyDetailScreenState>(home.scope(), home.family));
+}
+
+static std::unique_ptr<ScreenState> newcomer() {
+  const Home home;
+  Home::service().state.families.clear();
+  Home::service().state.babies.clear();
+  return filled(std::make_unique<CloudFamilyScreenState>(home.scope()));
+}
+
+static std::unique_ptr<ScreenState> families() {
+  const Home home;
+  const QString baby = newCloudID();
+  Home::service().state.babies[baby] = {baby, home.session.accountId, "小满", "boy", 1, {}, {}};
+  return filled(std::make_unique<CloudFamilyScreenState>(home.scope()));
+}
+
+static std::unique_ptr<ScreenState> unanswered() {
+  const Home home;
+  Home::service().next("POST").loseReply();
+  home.change(CloudFamilyOperation::remove(home.family, home.grandmother));
+  return page(home);
+}
+static std::unique_ptr<ScreenState> refused() {
+  const Home home;
+  home.change(CloudFamilyOperation::leave(home.family));
+  return page(home);
+}
+static std::unique_ptr<ScreenState> invited() {
+  const Home home;
+  home.change(CloudFamilyOperation::invite(home.family, "caregiver"));
+  return page(home);
+}
+
+static std::unique_ptr<ScreenState> invites() {
+  const Home home;
+  auto& all = Home::service().state.invites;
+  const auto add = [&](const char* role, bool accepted, bool revoked, int hours) {
+    const QString id = newCloudID();
+    all[id] = {{.inviteId = id,
+                .role = role,
+                .accepted = accepted,
+                .revoked = revoked,
+                .expiresAt = (Instant::now() + std::chrono::hours(hours)).toUtc()},
+               home.family,
+               {}};
+  };
+  add("caregiver", false, false, 20);
+  add("viewer", false, false, 3);
+  add("viewer", true, false, 3);
+  add("caregiver", false, true, 3);
+  add("viewer", false, false, -30);
+  return filled(std::make_unique<CloudFamilyInvitesScreenState>(home.scope(), home.family, longName));
+}
+
+static std::unique_ptr<ScreenState> joining(bool offered) {
+  const Home home;
+  auto& state = Home::service().state;
+  const QString token(43, 'a'), invite = newCloudID();
+  state.invites[invite] = {
+      {.inviteId = invite, .role = "viewer", .expiresAt = (Instant::now() + std::chrono::hours(3)).toUtc()},
+      home.family,
+      token};
+  std::erase_if(state.families[home.family].members,
+                [&](const auto& member) { return member.accountId == home.session.accountId; });
+  auto screen = std::make_unique<CloudFamilyJoinScreenState>(home.scope());
+  const QString code = CloudInvitationCode::encode(read(cloudApiProvider)->endpoint, token);
+  screen->setCode(offered ? code : code.chopped(4));
+  if (!QTest::qWaitFor([&] { return screen->ready(); })) qFatal("it never ends");
+  screen->proceed();
+  if (!QTest::qWaitFor([&] { return screen->ready(); })) qFatal("it never ends");
+  return screen;
+}
+
+Screens familyScreens() {
+  return {
+      {"family_none", newcomer},
+      {"families", families},
+      {"family", [] { return page({}); }},
+      {"family_viewer", [] { return page("viewer"); }},
+      {"family_unanswered", unanswered},
+      {"family_refused", refused},
+      {"family_invited", invited},
+      {"family_invites", invites},
+      {"family_join", [] { return joining(false); }},
+      {"family_join_offer", [] { return joining(true); }},
+      {"family_new",
+       []() -> std::unique_ptr<ScreenState> {
+         return std::make_unique<CreateFamilyDialogState>(
+             std::vector<CloudBaby>{{.id = "1", .name = "豆豆"}});
+       }},
+      {"family_profile",
+       []() -> std::unique_ptr<ScreenState> {
+         return std::make_unique<MemberProfileDialogState>(
+             CloudFamilyMember{.displayName = "奶奶", .relationship = "grandmother"});
+       }},
+      {"family_invite_role",
+       []() -> std::unique_ptr<ScreenState> { return std::make_unique<FamilyRoleDialogState>(); }},
+      {"family_change_role",
+       []() -> std::unique_ptr<ScreenState> {
+         return std::make_unique<FamilyRoleDialogState>("奶奶", "viewer");
+       }},
+  };
+}
