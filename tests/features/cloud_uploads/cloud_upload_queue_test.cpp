@@ -89,8 +89,9 @@ class CloudUploadQueueTest : public QObject {
     queue.click("照片与视频上传");
     QTRY_COMPARE(queue.copies(), 1);
     queue.click("打开原草稿");
-    QTRY_VERIFY(queue.says("云端草稿"));
+    QTRY_VERIFY(queue.says("写成长日记"));
     queue.window.back();
+    queue.click("保留草稿");
     queue.click("移除上传副本");
     queue.click("移除副本");
     QTRY_VERIFY(queue.says("这里暂时没有上传任务。"));
