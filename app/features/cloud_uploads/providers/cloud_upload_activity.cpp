@@ -62,7 +62,10 @@ Job<> CloudUploadActivityNotifier::start(QString scope, QStringList ids, CloudUp
   const QPointer mine(run.get());
   connect(run.get(), &CloudUploadRun::changed, this, &CloudUploadActivityNotifier::show);
   followErasures(scope);
-  co_await run->work();
+  try {
+    co_await run->work();
+  } catch (const Abandoned&) {
+  }
   if (!mine) co_return;  // the account has gone meanwhile
   publish({.scope = scope, .errors = run->errors, .message = endOf(*run)});
   run.reset();

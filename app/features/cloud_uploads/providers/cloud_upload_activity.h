@@ -18,7 +18,7 @@ class CloudUploadActivityNotifier : public Holder<CloudUploadActivity> {
  public:
   CloudUploadActivityNotifier();
 
-  // Never fails. While a batch runs already, nothing more is done.
+  // How it ends is in the value. While a batch runs already, nothing more is done.
   Job<> start(QString scope, QStringList ids, CloudUploadRun::Options options = {});
   void pause(const QString& scope, const QString& id);  // by the user
   void pauseAll(bool automatic = false, const std::optional<QString>& reason = {});

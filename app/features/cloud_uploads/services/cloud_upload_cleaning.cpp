@@ -51,8 +51,10 @@ static Job<bool> cleanOne(CloudUploadStore& store, std::shared_ptr<CloudSignIn> 
   co_return changePublished(store, task.id, "phase = 'finished', local_retained = ?", keepsFile);
 }
 
+// One that the cloud refuses to talk about holds up no other.
 Job<int> cleanPublished(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cloud, bool keepsFiles) {
   int cleaned = 0;
+  std::optional<CloudFailure> first;
   const auto tasks = store.tasks();
   for (const auto& task : tasks) {
     if (!isPublished(*task) || !task->input) continue;
@@ -65,8 +67,10 @@ Job<int> cleanPublished(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cl
       failure = known;
     }
     changePublished(store, task->id, "error = ?", failure->code);
-    throw *failure;
+    if (!first) first = failure;
+    if (!failure->status || failure->requiresLogin()) break;
   }
+  if (first) throw *first;
   co_return cleaned;
 }
 

@@ -41,8 +41,8 @@ Job<CloudUploadTask> CloudUploadPreparation::add(NewCloudUpload upload) {
 Job<CloudUploadTask> CloudUploadPreparation::keep(NewCloudUpload upload, QString path, JournalMedia photo) {
   upload.guard();
   require(isSendable(photo), "media_size_invalid");
-  begin(upload);
   const CloudUploadFolder folder = store->folder(upload.taskId);
+  begin(upload);
   std::exception_ptr failure;
   try {
     co_await inBackground([=] { folder.take(path, photo.sha256); });

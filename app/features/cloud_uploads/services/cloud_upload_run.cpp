@@ -117,7 +117,11 @@ void CloudUploadRun::pause(const QString& id) {
 void CloudUploadRun::stop(bool automatic, const std::optional<QString>& why) {
   if (std::exchange(stopping, true)) return;
   reason = why;
-  store->pause(QStringList(current) + queued, automatic);
+  try {
+    store->pause(QStringList(current) + queued, automatic);
+  } catch (const DatabaseError&) {
+    errors[current] = "media_storage_failed";
+  }
   queued.clear();
   until.cancel();
   emit changed();
