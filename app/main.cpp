@@ -10,8 +10,10 @@
 #include "core/time/zone_history.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
+#include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 #include "features/reminders/services/reminder_service.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "features/writing_help/providers/writing_help_provider.h"
 
 // What lives as long as the program, in the order in which it is made.
 class Application : public QObject {
@@ -28,9 +30,11 @@ static void prepare() {
   AppThemeController::instance().load();
   auto& reminders = holderOf(reminderServiceProvider);
   reminders.init();
+  holderOf(cloudAICancellationsProvider);
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
   holderOf(cloudCareAutoSyncProvider);
   holderOf(cloudUploadActivityProvider);  // after each sync it has something to do
+  holderOf(cloudAutoSyncProvider);
 }
 
 static void show(QQuickView& view, const char* root) {

@@ -10,6 +10,7 @@
 #include "core/db/database.h"
 #include "core/navigation/navigator.h"
 #include "core/runtime/desktop_runtime_io.h"
+#include "features/mother/models/mother_care_record.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "features/profile/providers/app_mode_provider.h"
@@ -108,6 +109,21 @@ static void storeBaby(int feedings) {
   transaction.commit();
 }
 
+// For ./bench: a family in one of the stages, with so many records of all kinds.
+static void storeFamily(CareStage stage, int records) {
+  storeSessions(records * 2 / 5);
+  storeBaby(records / 5);
+  Transaction transaction(AppDatabase::instance());
+  for (int i = 0; i < records / 8; ++i) {
+    const Instant time = Instant::now() - i * std::chrono::hours(8);
+    AppDatabase::insertMotherCareRecord(MotherCareRecord{.recordTime = time, .createdAt = time}.toMap());
+  }
+  transaction.commit();
+  const Container container;
+  holderOf(appModeProvider).save({});
+  holderOf(careStageProvider).save(stage);
+}
+
 static void feed() {
   const Instant now = Instant::now();
   const BabyFeedingRecord feeding{.feedTime = now, .createdAt = now};
@@ -145,6 +161,14 @@ static void babysDay(int records, double least) {
 }
 
 int main(int argc, char** argv) {
+  if (argc == 3) {
+    const QGuiApplication application(argc, argv);
+    QCoreApplication::setOrganizationName("Tandri Care");  // it finds them in its own folder
+    QCoreApplication::setApplicationName("Tandri");
+    initializeDesktopRuntime();
+    storeFamily(*fromStored<CareStage>(argv[1]), atoi(argv[2]));
+    return 0;
+  }
   const QTemporaryDir folder;
   qputenv("XDG_DATA_HOME", folder.path().toUtf8());
   qputenv("XDG_CACHE_HOME", folder.path().toUtf8());

@@ -3,6 +3,8 @@
 
 #include "cloud/routes.h"
 #include "core/cloud/cloud_map.h"
+#include "features/cloud_media/models/cloud_journal_media.h"
+#include "support/test_media.h"
 
 using namespace std::chrono_literals;
 
@@ -107,29 +109,29 @@ static QByteArray asPng(const QImage& picture) {
 }
 
 static CloudMediaVariant variant(const char* name, const char* provenance, const QByteArray& bytes,
-                                 QSize size, bool video = false) {
+                                 QSize size, qint64 durationMs = 0) {
   return {.name = name,
-          .mimeType = video ? "video/mp4" : "image/png",
+          .mimeType = durationMs ? "video/mp4" : "image/png",
           .checksum = sha256(bytes),
           .provenance = provenance,
           .bytes = bytes.size(),
           .width = size.width(),
           .height = size.height(),
-          .durationMs = video ? 5000 : 0};
+          .durationMs = durationMs};
 }
 
 static bool process(ServiceMedia& media) {
   const QByteArray whole = wholeFile(media);
   const bool video = !media.input.isPhoto();
-  QImage picture = video ? QImage(64, 36, QImage::Format_RGB32) : QImage::fromData(whole, "PNG");
+  const auto film = video ? videoIn(whole) : TestVideo();
+  const QImage picture = video ? film.firstFrame : QImage::fromData(whole, "PNG");
   if (picture.isNull()) return false;
-  if (video) picture.fill(Qt::darkBlue);
   const QImage small = picture.width() > 640 || picture.height() > 640
                            ? picture.scaled(640, 640, Qt::KeepAspectRatio, Qt::SmoothTransformation)
                            : picture;
   const QByteArray png = asPng(small);
   const CloudMediaVariant first =
-      video ? variant("video", "transcoded_h264_aac_sdr_1920_30fps", whole, picture.size(), true)
+      video ? variant("video", "transcoded_h264_aac_sdr_1920_30fps", whole, picture.size(), film.milliseconds)
             : variant("photo", "decoded_png_no_metadata", whole, picture.size());
   const CloudMediaVariant second =
       variant(video ? "poster" : "thumbnail",
@@ -190,6 +192,10 @@ static Json cancelUpload(ServiceState& state, const ServiceCall& call) {
 static bool mayFetch(const ServiceState& state, const ServiceCall& call, const ServiceMedia& media) {
   const CloudMap from(call.body, "invalid_request");
   from.allowKeys({"variant", "entry_id", "post_id"});
+  if (const auto post = from.idOrNone("post_id"))
+    return std::ranges::any_of(state.posts, [&](const ServicePost& one) {
+      return one.id == *post && one.mediaIds.contains(call.id());
+    });
   const auto entry = state.entries.find(from.idOrNone("entry_id").value_or(QString()));
   if (entry != state.entries.end())
     return entry->second.now().mediaIds.contains(call.id()) &&
@@ -211,6 +217,21 @@ static Json grantMedia(ServiceState& state, const ServiceCall& call) {
   return {{"access_token", token},
           {"expires_at", asText(state.mediaGrants[token].expiresAt)},
           {"variant", wanted->toMap()}};
+}
+
+// What others have put into the version of an entry that they know.
+static Json journalMedia(ServiceState& state, const ServiceCall& call) {
+  if (state.erasures.contains(call.id())) throw Refusal{410, "record_erased"};
+  const auto found = state.entries.find(call.id());
+  if (found == state.entries.end() || !mayRead(state, found->second.now(), call.accountId()))
+    throw Refusal{404, "not_found"};
+  const CloudJournal& entry = found->second.now();
+  if (call.request.query.queryItemValue("version").toLongLong() != entry.version)
+    throw Refusal{409, "version_conflict"};
+  Json attachments = Json::array();
+  for (const QString& id : entry.mediaIds) attachments.push_back(state.media.at(id).attachment->toMap());
+  return proven({{"entry_id", entry.id}, {"version", entry.version}, {"attachments", attachments}},
+                [&](const Json& reply) { CloudJournalMedia::fromMap(reply, entry); });
 }
 
 static ServiceReply sendMedia(ServiceState& state, const ServiceCall& call) {
@@ -259,6 +280,7 @@ std::vector<ServiceRoute> mediaRoutes() {
       {"POST /v1/media/uploads/*/process", processUpload},
       {"GET /v1/media/uploads/*/asset", readAsset},
       {"POST /v1/media/uploads/*/cancel", cancelUpload},
+      {"GET /v1/journal/*/media", journalMedia},
       {.line = "POST /v1/media/uploads/*/access", .answer = grantMedia, .onceOnly = false},
       {.line = "GET /v1/media/uploads/*/content/#", .file = sendMedia},
   };

@@ -14,6 +14,7 @@ struct ServiceCall {
 
 enum class For {
   nobody,   // a session is refused
+  anyone,   // with a session or without
   account,  // whoever is signed in
   leaver    // also a session that has expired, or whose account is being deleted
 };
@@ -34,9 +35,11 @@ std::vector<ServiceRoute> babyRoutes();
 std::vector<ServiceRoute> careRoutes();
 std::vector<ServiceRoute> familyRoutes();
 std::vector<ServiceRoute> exportRoutes();
+std::vector<ServiceRoute> communityRoutes();
 std::vector<ServiceRoute> journalRoutes();
 std::vector<ServiceRoute> knowledgeRoutes();
 std::vector<ServiceRoute> mediaRoutes();
+std::vector<ServiceRoute> writingRoutes();
 
 void loadGuides(ServiceState& state);
 

@@ -1,6 +1,7 @@
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/screens/cloud_preferences_screen_state.h"
+#include "features/cloud_import/screens/cloud_import_screen_state.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
@@ -19,7 +20,8 @@
 #include "support/test_journal.h"
 #include "ui/dialogs/choice_dialog_state.h"
 
-static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
+static QString accountId;  // of whoever is signed in
+static QStringList photoIds;
 static constexpr auto longName = "豆豆 Maximilian Alexander 小满满满";
 
 // The workspace of somebody who is signed in.
@@ -27,10 +29,9 @@ struct Workspace {
   Workspace() : store(signIn()), babies(*store) { store->configure(true, false); }
 
   static std::shared_ptr<CloudSyncStore> signIn() {
-    cloudEndpointProvider.set(CloudEndpoint::validate("https://cloud.example", "here"));
-    const CloudSession session{accountId, QString(43, 'a'), "here", "https://cloud.example",
-                               Instant::now() + std::chrono::days(30)};
-    give(cloudAccountProvider, CloudAccountState{.session = session, .verified = true});
+    const CloudJournal& album = signInToAlbum();
+    accountId = album.authorId;
+    photoIds = album.mediaIds;
     return read(cloudWorkspaceProvider);
   }
 
@@ -61,7 +62,7 @@ struct Workspace {
                        .eventDate = "2025-03-01",
                        .timezoneName = "Asia/Shanghai",
                        .version = 4};
-    for (int i = 0; i < photos; ++i) entry.mediaIds += newCloudID();
+    entry.mediaIds = photoIds.last(photos);
     CloudReplica replica{.desired = entry, .remote = entry, .dirty = true, .conflict = "version_conflict"};
     replica.desired.body = here;
     if (deleted) replica.remote->deletedAt = Instant::now();
@@ -226,6 +227,22 @@ static constexpr auto otherSettings =
     R"({"payload":{"baby_name":"豆豆","baby_gender":"girl","due_date":"2025-06-03","hospital_name":"市一医院",
         "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
+// What is copied from the local journal, and what stays there.
+static std::unique_ptr<ScreenState> history(int entries, bool selected = false) {
+  Workspace workspace;
+  const QString babyId = workspace.own("豆豆").id;
+  for (int i = 0; i < entries; ++i) {
+    auto entry = newEntry(QDate(2025, 3, 1).addDays(-i));
+    entry.body = i % 3 ? here : "第一次自己坐稳";
+    if (i == 2) entry.kind = JournalKind::mother;
+    if (i % 4 == 1) entry.media += storePhoto(i, {40, 30});
+    storeEntry(entry);
+  }
+  auto screen = std::make_unique<CloudImportScreenState>(workspace.store->scope.scope, babyId, longName);
+  screen->selectAll(selected);
+  return screen;
+}
+
 static std::unique_ptr<ScreenState> editor(const QString& body, int photos = 0, bool stale = false) {
   Workspace workspace;
   CloudDraftStore drafts(*workspace.store);
@@ -273,6 +290,18 @@ static std::unique_ptr<ScreenState> memories(CloudWorkspaceScreenState::Section 
 
 Screens syncScreens() {
   return {
+      {"cloud_import_none", [] { return history(0); }},
+      {"cloud_import", [] { return history(300); }},
+      {"cloud_import_waiting",
+       [] {
+         auto screen = history(20, true);
+         auto* page = static_cast<CloudImportScreenState*>(screen.get());
+         page->setProperty("confirmed", true);
+         const auto copied = page->copy();
+         while (!copied.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+         return screen;
+       }},
+      {"cloud_import_selected", [] { return history(300, true); }},
       {"sync_centre_off", newcomer},
       {"sync_centre", manyToCheck},
       {"sync_centre_recovering", recovering},

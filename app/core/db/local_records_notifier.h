@@ -10,6 +10,9 @@
 // written.
 template<class T>
 class DatabaseNotifier : public AsyncNotifier<T> {
+ public:
+  const QByteArrayList tables;
+
  protected:
   explicit DatabaseNotifier(QByteArrayList tables) : tables(std::move(tables)) {}
   virtual T readDatabase() = 0;
@@ -39,19 +42,71 @@ class DatabaseNotifier : public AsyncNotifier<T> {
   void follow(const ChangedRows& rows) {
     if (concerns(rows)) this->invalidate();
   }
+};
 
-  const QByteArrayList tables;
+// Everything of a kind that was ever recorded. Ten years of it are read bit by bit, and meanwhile `loading`.
+// What the first page shows comes from a RecentRecordsNotifier, and read() waits for nothing.
+template<class T>
+class AllRecordsNotifier : public DatabaseNotifier<T> {
+ public:
+  virtual T readRecent(QDate since) = 0;
+
+  AsyncValue<T> now() override {
+    const auto value = this->value();
+    if (!value.loading) return value;
+    try {
+      this->setData(this->readDatabase());
+    } catch (const DatabaseError&) {
+      // The load that is under way will say so.
+    }
+    return this->current;
+  }
+
+ protected:
+  using DatabaseNotifier<T>::DatabaseNotifier;
+};
+
+// Of the same records those that were made of late: all of the last two weeks, and the last of each table
+// however old they are. They are there at once, and soon after them the others are read.
+template<class T>
+class RecentRecordsNotifier : public DatabaseNotifier<T> {
+ public:
+  explicit RecentRecordsNotifier(AllRecordsNotifier<T>& all) : DatabaseNotifier<T>(all.tables), all(all) {
+    this->connect(&pause, &Timer::timeout, &all, [&all] { all.update(); });
+  }
+
+ private:
+  T readDatabase() override {
+    pause.once(std::chrono::milliseconds(500));  // the window comes first
+    return all.readRecent(read(todayProvider).addDays(-14));
+  }
+
+  AllRecordsNotifier<T>& all;
+  Timer pause;
+};
+
+template<class T>
+class RecentRecordsProvider : public Provider<RecentRecordsNotifier<T>> {
+ public:
+  template<class H>
+  explicit RecentRecordsProvider(const Provider<H>& all)
+      : Provider<RecentRecordsNotifier<T>>(
+            [&all] { return std::make_unique<RecentRecordsNotifier<T>>(holderOf(all)); }) {}
 };
 
 // The records of one table.
 template<class T>
-class LocalRecordsNotifier : public DatabaseNotifier<Records<T>> {
+class LocalRecordsNotifier : public AllRecordsNotifier<Records<T>> {
+ public:
+  Records<T> readRecent(QDate since) final { return records.readRecent(since); }
+
  protected:
-  LocalRecordsNotifier(const char* table, Instant T::* time)
-      : DatabaseNotifier<Records<T>>({table}), records(table, time) {}
+  LocalRecordsNotifier(const char* table, Instant T::* time, const char* column)
+      : AllRecordsNotifier<Records<T>>({table}), records(table, time, column) {}
 
  private:
   Records<T> readDatabase() final { return records.read(); }
+  bool readAhead() final { return records.readAhead(AppDatabase::instance()); }
 
   TableRecords<T> records;
 };

@@ -33,9 +33,11 @@ class TableRecords : public QObject {
   using Order = std::function<std::weak_ordering(const T&, const T&)>;
   using Read = std::function<T(const Columns& row)>;
 
-  // Newest first.
-  TableRecords(const char* table, Instant T::* time)
-      : TableRecords(table, "TRUE", newestFirst(time), [](SqliteDatabase&) { return Read(&T::fromMap); }) {}
+  // Newest first. `column` holds the time, or says when a record was last under way.
+  TableRecords(const char* table, Instant T::* time, const char* column)
+      : TableRecords(table, "TRUE", newestFirst(time), [](SqliteDatabase&) { return Read(&T::fromMap); }) {
+    timeColumn = column;
+  }
 
   // Only the rows that meet a condition. `startReading` is called once for all rows that are read together:
   // what it gives may keep a statement for what belongs to a record in other tables.
@@ -53,14 +55,22 @@ class TableRecords : public QObject {
     return records;
   }
 
+  // What the first page needs, in no time: the records since a day and in any case the last three. Once all
+  // are read, it gives them all.
+  Records<T> readRecent(QDate since, SqliteDatabase& database = AppDatabase::instance()) {
+    if (isComplete(database)) return read(database);
+    // The stored text may be in UTC, where it is another day.
+    const QString day = since.addDays(-1).toString(Qt::ISODate);
+    auto found = readRows({database, query + " AND " + timeColumn + " >= ?", day});
+    if (found.size() < 3) found = readRows({database, query + " ORDER BY " + timeColumn + " DESC LIMIT 3"});
+    std::ranges::sort(found, inOrder());
+    return recordsOf(found);
+  }
+
   // For who must not stop the window until a long table is read: reads the next rows of it, and says whether
   // there may be more.
   bool readAhead(SqliteDatabase& database, int most = 500) {
-    if (source != &database) follow(database);
-    // In another time zone the stored local times are other moments.
-    if (const auto now = QTimeZone::systemTimeZoneId(); std::exchange(zone, now) != now) beginAnew();
-    if (complete && changed.size() > std::max<qsizetype>(100, qsizetype(rows.size()) / 10)) beginAnew();
-    if (complete) return false;
+    if (isComplete(database)) return false;
     const Read readRow = startReading(database);
     Statement row(database, query + " AND rowid > ? ORDER BY rowid LIMIT ?", reached, most);
     int found = 0;
@@ -70,7 +80,7 @@ class TableRecords : public QObject {
     }
     if (found == most) return true;
     std::ranges::sort(rows, inOrder());
-    publish();
+    records = recordsOf(rows);
     complete = true;
     return false;
   }
@@ -82,6 +92,14 @@ class TableRecords : public QObject {
     qint64 id;  // the table's own, also where the record has a text as its id
     std::shared_ptr<const T> record;
   };
+
+  bool isComplete(SqliteDatabase& database) {
+    if (source != &database) follow(database);
+    // In another time zone the stored local times are other moments.
+    if (const auto now = QTimeZone::systemTimeZoneId(); std::exchange(zone, now) != now) beginAnew();
+    if (complete && changed.size() > std::max<qsizetype>(100, qsizetype(rows.size()) / 10)) beginAnew();
+    return complete;
+  }
 
   void follow(SqliteDatabase& database) {
     source = &database;
@@ -99,6 +117,14 @@ class TableRecords : public QObject {
     changed.clear();
   }
 
+  std::vector<Row> readRows(Statement row) {
+    std::vector<Row> found;
+    const Read readRow = startReading(*source);
+    while (row.next())
+      if (auto record = recordIn(row, readRow)) found.push_back(std::move(*record));
+    return found;
+  }
+
   void readChanged(SqliteDatabase& database) {
     std::erase_if(rows, [this](const Row& row) { return changed.contains(row.id); });
     unreadableRows -= changed;
@@ -113,7 +139,7 @@ class TableRecords : public QObject {
     std::ranges::sort(written, inOrder());
     std::ranges::merge(rows, written, std::back_inserter(all), inOrder());
     rows = std::move(all);
-    publish();
+    records = recordsOf(rows);
   }
 
   std::optional<Row> recordIn(const Statement& row, const Read& readRow) {
@@ -124,10 +150,11 @@ class TableRecords : public QObject {
     return {};
   }
 
-  void publish() {
-    records.clear();
+  static Records<T> recordsOf(const std::vector<Row>& rows) {
+    Records<T> records;
     records.reserve(qsizetype(rows.size()));
     for (const Row& row : rows) records += row.record;
+    return records;
   }
 
   auto inOrder() const {
@@ -150,6 +177,7 @@ class TableRecords : public QObject {
   const std::string query;
   const Order order;
   const std::function<Read(SqliteDatabase&)> startReading;
+  std::string timeColumn;
 
   QPointer<SqliteDatabase> source;
   QByteArray zone;

@@ -7,16 +7,12 @@ SnackBars::SnackBars() {
 }
 
 void SnackBars::show(QString text) { add({std::move(text), {}, {}, {}}); }
-void SnackBars::showAtOnce(QString text) {
-  clear();
-  show(std::move(text));
-}
+void SnackBars::showAtOnce(QString text) { replaceAll({std::move(text), {}, {}, {}}); }
 void SnackBars::showWithAction(QString text, QString label, Run run) {
   add({std::move(text), std::move(label), {}, std::move(run)});
 }
 void SnackBars::showWithPill(QString text, QString label, Run run) {
-  clear();
-  add({std::move(text), {}, std::move(label), std::move(run)});
+  replaceAll({std::move(text), {}, std::move(label), std::move(run)});
 }
 
 void SnackBars::run() {
@@ -29,17 +25,30 @@ void SnackBars::run() {
 void SnackBars::hide() {
   if (!shown()) return;
   waiting.pop_front();
+  held = covered && !waiting.empty();
   present();
 }
 
 void SnackBars::clear() {
   waiting.clear();
+  held = false;
   present();
+}
+
+void SnackBars::setCovered(bool now) {
+  covered = now;
+  if (!covered && std::exchange(held, false)) present();
 }
 
 void SnackBars::add(Bar bar) {
   waiting.push_back(std::move(bar));
   if (waiting.size() == 1) present();
+}
+
+void SnackBars::replaceAll(Bar bar) {
+  waiting.clear();
+  held = false;
+  add(std::move(bar));
 }
 
 void SnackBars::present() {

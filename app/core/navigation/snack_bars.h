@@ -15,6 +15,8 @@ class SnackBars : public QObject {
   Q_PROPERTY(QString text READ text NOTIFY changed)
   Q_PROPERTY(QString action READ action NOTIFY changed)
   Q_PROPERTY(QString pill READ pill NOTIFY changed)
+  Q_PROPERTY(bool covered MEMBER covered WRITE
+                 setCovered)  // by a newer message of others: who still waits goes on waiting
 
  public:
   using Run = std::function<void()>;
@@ -25,7 +27,8 @@ class SnackBars : public QObject {
   void showWithAction(QString text, QString label, Run run);
   void showWithPill(QString text, QString label, Run run);  // at once too
 
-  bool shown() const { return !waiting.empty(); }
+  bool shown() const { return !waiting.empty() && !held; }
+  void setCovered(bool now);
   QString text() const { return shown() ? waiting.front().text : QString(); }
   QString action() const { return shown() ? waiting.front().action : QString(); }
   QString pill() const { return shown() ? waiting.front().pill : QString(); }
@@ -43,8 +46,10 @@ class SnackBars : public QObject {
     Run run;
   };
   void add(Bar bar);
+  void replaceAll(Bar bar);
   void present();
 
-  std::deque<Bar> waiting;
+  std::deque<Bar> waiting;  // the first is shown, unless it is held
+  bool covered = false, held = false;
   QTimer timer;
 };

@@ -14,7 +14,7 @@
 //   const DerivedProvider<int> openCountProvider{countOpen};   worked out from what it watches
 //   const ProviderFamily<MonthNotifier, QDate> monthProvider;  one value for each key
 //
-//   read()    gives the current value
+//   read()    gives the current value, for an action: also where watch() would find it loading in parts
 //   watch()   also marks the reader when it changes: for notifiers, derived providers and screen states
 //   listen()  calls back at once, with the old and the new value
 
@@ -73,7 +73,7 @@ H& holderOf(const Provider<H>& provider) {
 }
 template<class H>
 auto read(const Provider<H>& provider) {
-  return holderOf(provider).value();
+  return holderOf(provider).now();
 }
 template<class H>
 void invalidate(const Provider<H>& provider) {
@@ -108,6 +108,8 @@ class Holder : public Node {
     update();
     return current;
   }
+
+  virtual T now() { return value(); }
 
   void listen(QObject* owner, Listener listener) {
     keepFresh();

@@ -17,6 +17,11 @@ Item {
     enabled: opacity > 0
     Behavior on height { NumberAnimation { duration: Theme.duration; easing.type: Easing.OutCubic } }
 
+    Binding {
+        target: root.own ? root.bars : null
+        property: "covered"
+        value: Navigator.snackBars.shown
+    }
     Connections { // the newer one is seen
         target: root.own ? root.bars : null
         function onChanged() {

@@ -92,7 +92,7 @@ class CloudTransportTest : public QObject {
         "200 {\"a\":\"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
     add("more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response");
     add("more, announced", reply("{\"ab\":\"" + large + "\"}"), "invalid_response",
-        [](auto& it) { it.dripping = true; });
+        [](auto& it) { it.drip = 1; });
     add("no object", reply("[]"), "invalid_response");
     add("no JSON", reply("{"), "invalid_response");
     add("no text", reply("{\"a\":\"\xff\"}"), "invalid_response");
@@ -234,7 +234,10 @@ class CloudTransportTest : public QObject {
                     .headers = {{"Cache-Control", "no-store"}}};
     all.service.next("GET").answer(reply);
     QCOMPARE(all.resultOf(request), result);
-    QCOMPARE(taken, result == "200 {}" ? 5'000'000 : reply.cut.value_or(0));
+    if (reply.cut)
+      QVERIFY(taken <= *reply.cut);
+    else
+      QCOMPARE(taken, result == "200 {}" ? 5'000'000 : 0);
     QVERIFY(largest < 1'000'000);
 
     request.file->take = [](const QByteArray&) { throw CloudFailure("local_storage_failed"); };

@@ -161,6 +161,16 @@ class LiveTimerTest : public QObject {
     QTRY_COMPARE(seen(), QStringList("two"));
     ofTab->showAtOnce("three");
     QTRY_COMPARE(seen(), QStringList("three"));
+
+    ofTab->show("one");  // has to wait
+    ofAll->showWithPill("two", "undo", [] {});
+    QTRY_COMPARE(seen(), QStringList("two"));
+    ofTab->hide();  // the time of "three" is over
+    QVERIFY(ofAll->shown());
+    ofAll->showWithPill("three", "undo", [] {});
+    QTRY_COMPARE(seen(), QStringList("three"));
+    ofAll->hide();
+    QTRY_COMPARE(seen(), QStringList("one"));
   }
 
   void whatCannotBeSavedIsSaid() {

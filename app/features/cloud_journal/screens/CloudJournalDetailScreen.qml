@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -24,38 +25,27 @@ CloudPage {
             text: qsTr("这条日记已不在此空间")
             horizontalAlignment: Text.AlignHCenter
         }
-        TandriText {
-            Layout.fillWidth: true
-            visible: root.screen.known
-            text: root.screen.title
-            textStyle: TextStyle.HeadlineSmall
-            Accessible.role: Accessible.Heading
-        }
-        TandriText {
-            Layout.fillWidth: true
-            visible: root.screen.known
-            text: root.screen.status
-            size: 13
-            color: Theme.palette.textMuted
-        }
         TandriFilledButton {
             visible: root.screen.conflicting
             icon.name: "compare_arrows"
             text: qsTr("对照两份修改")
             onClicked: root.screen.compare()
         }
-        SelectableText {
-            Layout.fillWidth: true
-            visible: text
-            text: root.screen.body
-            size: 15
+        TandriFilledButton {
+            visible: root.screen.missing
+            icon.name: "note_add"
+            text: qsTr("另存为新日记")
+            onClicked: root.screen.saveAsNew()
         }
-        TandriText {
-            Layout.fillWidth: true
-            visible: text
-            text: root.screen.media
-            size: 12.5
-            color: Theme.palette.textMuted
+        JournalReadingContent {
+            visible: root.screen.known
+            dateLabel: root.screen.date
+            metaLabel: root.screen.status
+            milestone: root.screen.milestone
+            body: root.screen.body
+            media: root.screen.media.ids
+            mediaView: CloudInlineMediaCard { media: root.screen.media }
+            onOpenLink: address => root.screen.openAddress(address)
         }
         CloudAIAttributionView {
             Layout.fillWidth: true

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/time/clock.h"
+#include "features/cloud_journal/services/resolve_journal_audience.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "features/cloud_workspace/widgets/cloud_page_state.h"
 
@@ -21,7 +22,10 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString kind READ kind WRITE setKind NOTIFY changed)
   Q_PROPERTY(QVariantList kinds READ kinds NOTIFY changed)
   Q_PROPERTY(int media READ media NOTIFY changed)
+  Q_PROPERTY(bool hasWritingHelp READ hasWritingHelp NOTIFY changed)
   Q_PROPERTY(QVariantMap attribution READ attribution NOTIFY changed)
+  Q_PROPERTY(QString readers READ readers NOTIFY changed)
+  Q_PROPERTY(QVariantMap audience READ audience NOTIFY changed)  // for JournalAudiencePreview
   Q_PROPERTY(QString status READ status NOTIFY changed)
   Q_PROPERTY(bool unkept MEMBER unkept NOTIFY changed)        // something is not in the stored draft yet
   Q_PROPERTY(bool failed READ notKept NOTIFY changed)         // and it could not be stored
@@ -39,12 +43,17 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
   Q_INVOKABLE QString stamp() const;                       // of the entry's day
   Q_INVOKABLE Job<> chooseDate();
+  Q_INVOKABLE void editAudience();
   Q_INVOKABLE void keep();  // with the word that is still being composed
 
+  Q_INVOKABLE void polish();  // with the writing help
   Q_INVOKABLE void publish();
   Q_INVOKABLE Job<> leave();
   Q_INVOKABLE Job<> reload();  // what is stored, in place of what is here
   Q_INVOKABLE void copyText();
+
+ signals:
+  void bodyReplaced(const QString& body);  // to be shown also where the text is being written
 
  private:
   bool isNew() const { return draft.baseRevision == 0 && content.isEmpty(); }
@@ -57,7 +66,10 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   void setKind(const QString& kind);
   QVariantList kinds();
   int media() const { return int(content.mediaIds.size()); }
+  bool hasWritingHelp();
   QVariantMap attribution() const;
+  QString readers() const;
+  QVariantMap audience() const;
   QString status() const;
   bool notKept() const { return state == Failed; }
   bool editable() const { return !stale && !working(); }
@@ -67,8 +79,10 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   bool ownBaby();
   void note(const CloudJournal& edited);
   void take(const CloudDraft& stored);
+  void showPolished(const CloudDraft& stored);
   void write();      // fails when it cannot be done
   void writeSoon();  // what is not kept yet; says so when it cannot be done
+  void share(const ResolvedJournalAudience& audience);
   void publishDraft();
   bool waitsForMedia(const CloudFailure& failure);
   void judge(const CloudFailure& failure);

@@ -9,11 +9,6 @@ QVariantMap attributionTexts(const CloudJournal& entry) {
   return {{"label", entry.aiWriting->label(entry.body)}, {"source", entry.aiWriting->source()}};
 }
 
-QString mediaText(const CloudJournal& entry) {
-  if (entry.mediaIds.isEmpty()) return {};
-  return AppText::translate("照片与视频 · {0} 项", {entry.mediaIds.size()});
-}
-
 QString journalVisibilityLabel(const CloudJournal& entry) {
   if (!entry.familyId) return AppText::translate("仅自己");
   if (entry.readerIds.isEmpty()) return AppText::translate("全家可见");

@@ -6,9 +6,6 @@
 // What CloudAIAttributionView shows of an entry: { label, source }, or nothing.
 QVariantMap attributionTexts(const CloudJournal& entry);
 
-// What stands for its photos and videos.
-QString mediaText(const CloudJournal& entry);
-
 // Who may read it: "仅自己", "全家可见" or "指定 2 人".
 QString journalVisibilityLabel(const CloudJournal& entry);
 bool journalVisibilityChanged(const CloudReplica& replica);  // since the service last confirmed it

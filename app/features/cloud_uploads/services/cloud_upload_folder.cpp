@@ -25,10 +25,7 @@ static QString copy(const QString& from, const QString& to) {
   QFile source;
   if (!openPlainFile(source, from)) throw std::runtime_error("no such file");
   NewFile file(to, {});
-  while (!source.atEnd()) {
-    const QByteArray piece = source.read(1 << 20);
-    if (piece.isEmpty() || file.write(piece) != piece.size()) throw std::runtime_error("file not copied");
-  }
+  file.writeAll(source);
   file.finish();
   return file.sha256();
 }

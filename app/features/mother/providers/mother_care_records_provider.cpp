@@ -1,6 +1,7 @@
 #include "features/mother/providers/mother_care_records_provider.h"
 
 const Provider<MotherCareRecordsNotifier> motherCareRecordsProvider;
+const RecentRecordsProvider<Records<MotherCareRecord>> recentMotherCareProvider{motherCareRecordsProvider};
 
 int careCountOn(QDate day, MotherCareStage stage, const Records<MotherCareRecord>& records) {
   int count = 0;

@@ -7,6 +7,7 @@
 #include "features/parenting/providers/parenting_data_provider.h"
 
 static ParentingNotifier& records() { return holderOf(parentingDataProvider); }
+static auto recent() { return read(recentParentingDataProvider).value; }
 static NursingTimerNotifier& nursing() { return holderOf(nursingTimerProvider); }
 
 template<class T>
@@ -62,7 +63,7 @@ bool CareTaps::save(ParentingKind kind, const ColumnMap& record, const QString& 
 }
 
 static void resume(qint64 id) {
-  const auto ended = find(records().value().valueOr({}).sleeps, id);
+  const auto ended = find(read(parentingDataProvider).valueOr({}).sleeps, id);
   if (!ended || !ended->endTime) return;
   BabySleepRecord sleep = *ended;
   sleep.endTime.reset();
@@ -70,7 +71,7 @@ static void resume(qint64 id) {
 }
 
 void CareTaps::toggleSleep() {
-  const auto data = records().value().value;
+  const auto data = recent();
   if (!data) return;
   const Instant now = Instant::now();
   const auto fallAsleep = [&] {
@@ -88,9 +89,9 @@ void CareTaps::toggleSleep() {
 }
 
 void CareTaps::repeatLastFeeding() {
-  const auto feedings = records().value().valueOr({}).feedings;
-  if (feedings.isEmpty()) return;
-  BabyFeedingRecord again = *feedings.first();
+  const auto data = recent();
+  if (!data || data->feedings.isEmpty()) return;
+  BabyFeedingRecord again = *data->feedings.first();
   again.id.reset();
   again.note.reset();
   again.feedTime = again.createdAt = Instant::now();
@@ -120,7 +121,7 @@ bool CareTaps::finishNursing(Refused refused) {
     const auto saved = nursing().finishAndSave();
     if (!saved) return;
     const auto undo = [session, id = *saved->id] {
-      if (!find(records().value().valueOr({}).feedings, id)) return;
+      if (!find(read(parentingDataProvider).valueOr({}).feedings, id)) return;
       nursing().resume(session);  // first: at no moment may both be missing
       records().remove(ParentingKind::feeding, id);
     };

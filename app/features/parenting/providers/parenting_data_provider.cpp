@@ -3,9 +3,9 @@
 #include "features/reminders/services/reminder_service.h"
 
 ParentingNotifier::ParentingNotifier()
-    : DatabaseNotifier({"baby_feeding_record", "baby_diaper_record", "baby_sleep_check_record",
-                        "baby_sleep_record", "baby_measurement_record", "baby_daily_record",
-                        "baby_supplement_plan"}) {}
+    : AllRecordsNotifier({"baby_feeding_record", "baby_diaper_record", "baby_sleep_check_record",
+                          "baby_sleep_record", "baby_measurement_record", "baby_daily_record",
+                          "baby_supplement_plan"}) {}
 
 qint64 ParentingNotifier::save(ParentingKind kind, const ColumnMap& record) {
   return ParentingRepository::save(kind, record);
@@ -38,3 +38,4 @@ Job<> ParentingNotifier::removePlan(qint64 id) {
 }
 
 const Provider<ParentingNotifier> parentingDataProvider;
+const RecentRecordsProvider<ParentingData> recentParentingDataProvider{parentingDataProvider};

@@ -4,9 +4,10 @@
 
 // The baby's records for all screens, which write through it. What cannot be saved fails with a UserFailure
 // or a DatabaseError.
-class ParentingNotifier : public DatabaseNotifier<ParentingData> {
+class ParentingNotifier : public AllRecordsNotifier<ParentingData> {
  public:
   ParentingNotifier();
+  ParentingData readRecent(QDate since) override { return repository.loadRecent(since); }
   qint64 save(ParentingKind kind, const ColumnMap& record);  // gives its id, with which it can be undone
   void remove(ParentingKind kind, qint64 id);
 
@@ -15,7 +16,9 @@ class ParentingNotifier : public DatabaseNotifier<ParentingData> {
 
  private:
   ParentingData readDatabase() override { return repository.load(); }
+  bool readAhead() override { return repository.loadAhead(); }
 
   ParentingRepository repository;
 };
 extern const Provider<ParentingNotifier> parentingDataProvider;
+extern const RecentRecordsProvider<ParentingData> recentParentingDataProvider;

@@ -2,11 +2,13 @@
 
 #include "core/time/today.h"
 #include "features/parenting/models/parenting_texts.h"
+#include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/services/parenting_insights.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/providers/baby_birth_date_provider.h"
 
-ParentingGrowthScreenState::ParentingGrowthScreenState() {
+ParentingGrowthScreenState::ParentingGrowthScreenState()
+    : ParentingScreenState(holderOf(parentingDataProvider)) {
   connect(this, &ScreenState::changed, this, &ParentingGrowthScreenState::readRecords);
   readRecords();
 }

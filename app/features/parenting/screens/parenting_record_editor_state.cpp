@@ -211,13 +211,13 @@ void ParentingRecordEditorState::chooseStool(int what, const QString& word) {
 QVariantList ParentingRecordEditorState::plans() {
   QVariantList options;
   if (isIntake() && !event)
-    for (const auto& plan : watch(parentingDataProvider).valueOr({}).plans)
+    for (const auto& plan : watch(recentParentingDataProvider).valueOr({}).plans)
       options += QVariantMap{{"value", *plan->id}, {"label", plan->name}};
   return options;
 }
 
 void ParentingRecordEditorState::setPlan(const QVariant& id) {
-  for (const auto& plan : read(parentingDataProvider).valueOr({}).plans) {
+  for (const auto& plan : read(recentParentingDataProvider).valueOr({}).plans) {
     if (*plan->id != id.toLongLong()) continue;
     planId = plan->id;
     name = plan->name;

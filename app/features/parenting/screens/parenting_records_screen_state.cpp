@@ -9,13 +9,16 @@
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/parenting/models/parenting_texts.h"
+#include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/services/parenting_export_service.h"
 #include "features/parenting/services/parenting_insights.h"
 #include "ui/dialogs/date_picker_state.h"
 
 static const QDate firstDay(2000, 1, 1);
 
-ParentingRecordsScreenState::ParentingRecordsScreenState() {
+ParentingRecordsScreenState::ParentingRecordsScreenState()
+    : ParentingScreenState(holderOf(parentingDataProvider)) {
+  needs(holderOf(motherCareRecordsProvider));
   connect(this, &ScreenState::changed, this, &ParentingRecordsScreenState::readDay);
   readDay();
 }

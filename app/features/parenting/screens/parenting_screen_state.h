@@ -4,6 +4,7 @@
 #include "core/time/clock.h"
 #include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/services/parenting_repository.h"
+#include "features/profile/models/app_mode.h"
 
 enum class ParentingView { today, records, growth };
 
@@ -28,7 +29,7 @@ class ParentingScreenState : public LoadingScreenState {
   Q_INVOKABLE void openSafety();
 
  protected:
-  ParentingScreenState();
+  explicit ParentingScreenState(AsyncNotifier<ParentingData>& records);
   ParentingData data();  // watched; empty until it is there
   QString babyName();
   QString withCorrectedAge(const QString& age);  // where the baby came early and the user wants to see it
@@ -38,5 +39,8 @@ class ParentingScreenState : public LoadingScreenState {
   void writeToJournal(const ParentingEvent& moment);
 
  private:
+  void writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode);
+
+  AsyncNotifier<ParentingData>& records;
   Timer minute;
 };

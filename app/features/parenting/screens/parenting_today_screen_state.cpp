@@ -9,6 +9,7 @@
 #include "features/mother/screens/postpartum_screen_state.h"
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
+#include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/supplement_plan_editor_state.h"
 #include "features/parenting/services/baby_rhythm.h"
 #include "features/parenting/services/parenting_insights.h"
@@ -20,7 +21,8 @@
 static constexpr auto playSource =
     "https://www.healthychildren.org/English/ages-stages/baby/Pages/How-Active-is-Your-Baby.aspx";
 
-ParentingTodayScreenState::ParentingTodayScreenState() {
+ParentingTodayScreenState::ParentingTodayScreenState()
+    : ParentingScreenState(holderOf(recentParentingDataProvider)) {
   connect(this, &ScreenState::changed, this, &ParentingTodayScreenState::showRows);
   showRows();
 }
@@ -164,7 +166,7 @@ void ParentingTodayScreenState::recordIntake(qint64 plan) {
 
 int ParentingTodayScreenState::careCount() {
   return careCountOn(watch(todayProvider), MotherCareStage::postpartum,
-                     watch(motherCareRecordsProvider).valueOr({}));
+                     watch(recentMotherCareProvider).valueOr({}));
 }
 QString ParentingTodayScreenState::age() { return babyAgeLabel(birthDate(), watch(todayProvider)); }
 QStringList ParentingTodayScreenState::playIdeas() {

@@ -47,7 +47,7 @@ bool SupplementPlanEditorState::check() {
 
 static std::optional<ColumnMap> storedPlan(std::optional<qint64> id) {
   AppDatabase::instance().lookForForeignChanges();
-  for (const auto& plan : read(parentingDataProvider).valueOr({}).plans)
+  for (const auto& plan : read(recentParentingDataProvider).valueOr({}).plans)
     if (plan->id == id) return plan->toMap();
   return {};
 }

@@ -17,6 +17,22 @@ ParentingData ParentingRepository::load() {
           dailies.read(),  plans()};
 }
 
+bool ParentingRepository::loadAhead() {
+  auto& database = AppDatabase::instance();
+  return feedings.readAhead(database) || diapers.readAhead(database) || sleepChecks.readAhead(database) ||
+         sleeps.readAhead(database) || measurements.readAhead(database) || dailies.readAhead(database);
+}
+
+ParentingData ParentingRepository::loadRecent(QDate since) {
+  return {feedings.readRecent(since),
+          diapers.readRecent(since),
+          sleepChecks.readRecent(since),
+          sleeps.readRecent(since),
+          measurements.readRecent(since),
+          dailies.readRecent(since),
+          plans()};
+}
+
 Records<BabySupplementPlan> ParentingRepository::plans() {
   Records<BabySupplementPlan> plans;
   Statement rows(AppDatabase::instance(), "SELECT * FROM baby_supplement_plan ORDER BY id");

@@ -21,6 +21,8 @@ struct ParentingData {
 class ParentingRepository {
  public:
   ParentingData load();
+  bool loadAhead();                       // a part of it; false: the rest takes no time
+  ParentingData loadRecent(QDate since);  // see RecentRecordsNotifier
 
   // A record without id is new. Both give the id.
   static qint64 save(ParentingKind kind, const ColumnMap& record);
@@ -34,11 +36,13 @@ class ParentingRepository {
   static bool hasFeeding(Instant feedTime);  // at exactly this moment
 
  private:
-  TableRecords<BabyFeedingRecord> feedings{"baby_feeding_record", &BabyFeedingRecord::feedTime};
-  TableRecords<BabyDiaperRecord> diapers{"baby_diaper_record", &BabyDiaperRecord::recordTime};
-  TableRecords<BabySleepCheckRecord> sleepChecks{"baby_sleep_check_record",
-                                                 &BabySleepCheckRecord::recordTime};
-  TableRecords<BabySleepRecord> sleeps{"baby_sleep_record", &BabySleepRecord::startTime};
-  TableRecords<BabyMeasurement> measurements{"baby_measurement_record", &BabyMeasurement::recordTime};
-  TableRecords<BabyDailyRecord> dailies{"baby_daily_record", &BabyDailyRecord::recordTime};
+  TableRecords<BabyFeedingRecord> feedings{"baby_feeding_record", &BabyFeedingRecord::feedTime, "feed_time"};
+  TableRecords<BabyDiaperRecord> diapers{"baby_diaper_record", &BabyDiaperRecord::recordTime, "record_time"};
+  TableRecords<BabySleepCheckRecord> sleepChecks{"baby_sleep_check_record", &BabySleepCheckRecord::recordTime,
+                                                 "record_time"};
+  TableRecords<BabySleepRecord> sleeps{"baby_sleep_record", &BabySleepRecord::startTime,
+                                       "ifnull(end_time, '9')"};  // the one that still goes on is the last
+  TableRecords<BabyMeasurement> measurements{"baby_measurement_record", &BabyMeasurement::recordTime,
+                                             "record_time"};
+  TableRecords<BabyDailyRecord> dailies{"baby_daily_record", &BabyDailyRecord::recordTime, "record_time"};
 };

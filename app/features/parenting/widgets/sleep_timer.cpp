@@ -13,13 +13,13 @@ SleepTimer::SleepTimer() {
 }
 
 std::shared_ptr<const BabySleepRecord> SleepTimer::sleep() {
-  return watch(parentingDataProvider).valueOr({}).activeSleep();
+  return watch(recentParentingDataProvider).valueOr({}).activeSleep();
 }
 
 std::optional<Instant> SleepTimer::lastWake() {
   const Instant now = Instant::now();
   std::optional<Instant> latest;
-  for (const auto& sleep : watch(parentingDataProvider).valueOr({}).sleeps) {
+  for (const auto& sleep : watch(recentParentingDataProvider).valueOr({}).sleeps) {
     if (sleep->startTime < now - 48h) break;
     if (sleep->endTime && *sleep->endTime <= now && (!latest || *sleep->endTime > *latest))
       latest = sleep->endTime;

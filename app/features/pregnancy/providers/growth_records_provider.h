@@ -4,7 +4,8 @@
 
 class GrowthRecordsNotifier : public LocalRecordsNotifier<FetalGrowthRecord> {
  public:
-  GrowthRecordsNotifier() : LocalRecordsNotifier("fetal_growth_record", &FetalGrowthRecord::examDate) {}
+  GrowthRecordsNotifier()
+      : LocalRecordsNotifier("fetal_growth_record", &FetalGrowthRecord::examDate, "exam_date") {}
 
   void add(const FetalGrowthRecord& record) { AppDatabase::insertGrowthRecord(record.toMap()); }
   void remove(qint64 id) { AppDatabase::deleteGrowthRecord(id); }

@@ -4,7 +4,7 @@
 
 const DerivedProvider<AsyncValue<KickInsights>> kickInsightsProvider{[](Observer& reader) {
   const QDate today = reader.watch(todayProvider);
-  return reader.watch(sessionsProvider).map([&](const Records<KickSession>& sessions) {
+  return reader.watch(recentSessionsProvider).map([&](const Records<KickSession>& sessions) {
     return KickInsightsService::fromSessions(sessions, today);
   });
 }};

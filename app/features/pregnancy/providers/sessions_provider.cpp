@@ -7,7 +7,7 @@ void SessionsNotifier::remove(qint64 id) { AppDatabase::deleteSession(id); }
 const DerivedProvider<AsyncValue<Records<KickSession>>> todaySessionsProvider{[](Observer& reader) {
   const QDate today = reader.watch(todayProvider);
   const Instant midnight(today), nextMidnight(today.addDays(1));
-  return reader.watch(sessionsProvider).map([&](const Records<KickSession>& sessions) {
+  return reader.watch(recentSessionsProvider).map([&](const Records<KickSession>& sessions) {
     Records<KickSession> found;
     for (const auto& session : sessions) {
       if (session->startTime <= midnight) break;
@@ -18,3 +18,4 @@ const DerivedProvider<AsyncValue<Records<KickSession>>> todaySessionsProvider{[]
 }};
 
 const Provider<SessionsNotifier> sessionsProvider;
+const RecentRecordsProvider<Records<KickSession>> recentSessionsProvider{sessionsProvider};

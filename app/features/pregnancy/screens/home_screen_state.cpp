@@ -30,7 +30,7 @@ static QString formatDate(QDate date) {
 }
 
 // The date changes by itself, the greeting also within a day.
-HomeScreenState::HomeScreenState() : LoadingScreenState(sessionsProvider) {
+HomeScreenState::HomeScreenState() : LoadingScreenState(recentSessionsProvider) {
   connect(&minute, &Timer::timeout, this, [this] {
     if (greeted != greeting()) emit changed();
   });
@@ -109,7 +109,7 @@ bool HomeScreenState::offersReminder() {
 
 int HomeScreenState::careCount() {
   return careCountOn(watch(todayProvider), MotherCareStage::pregnancy,
-                     watch(motherCareRecordsProvider).valueOr({}));
+                     watch(recentMotherCareProvider).valueOr({}));
 }
 
 Job<> HomeScreenState::startCounting() {

@@ -5,7 +5,8 @@
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/pregnancy/providers/sessions_provider.h"
 
-PregnancyRecordsScreenState::PregnancyRecordsScreenState() : LoadingScreenState(sessionsProvider) {
+PregnancyRecordsScreenState::PregnancyRecordsScreenState()
+    : LoadingScreenState(sessionsProvider, motherCareRecordsProvider) {
   connect(this, &ScreenState::changed, this, &PregnancyRecordsScreenState::showCare);
   showCare();
 }

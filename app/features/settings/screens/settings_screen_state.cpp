@@ -154,7 +154,7 @@ void SettingsScreenState::openRecovery() {
 }
 
 QString SettingsScreenState::plans() {
-  const auto data = watch(parentingDataProvider).valueOr({});
+  const auto data = watch(recentParentingDataProvider).valueOr({});
   const auto reminded = std::ranges::count_if(data.plans, [](const auto& plan) { return plan->reminder; });
   return reminded == 0 ? tr("管理每日补充方案与定时提醒")
                        : AppText::translate("{0} 项计划已开启每日提醒", {qint64(reminded)});

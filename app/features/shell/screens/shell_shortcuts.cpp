@@ -26,7 +26,7 @@ std::vector<TandriShortcutItem> ShellShortcuts::items() {
     return {{"count_ten", tr("开始数10次胎动"), {}, "heart.fill"},
             {"mother_care", tr("记一次妈妈照护"), {}, "leaf.fill"},
             memory};
-  const bool asleep = watch(parentingDataProvider).valueOr({}).activeSleep() != nullptr;
+  const bool asleep = watch(recentParentingDataProvider).valueOr({}).activeSleep() != nullptr;
   return {{"quick_feed", tr("快速记喂养"), tr("瓶喂刻度与亲喂左右计时"), "drop.fill"},
           {"quick_diaper", tr("快速记换尿布"), tr("单指一键落库"), "sparkles"},
           {"toggle_sleep",

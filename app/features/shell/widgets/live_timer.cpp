@@ -21,7 +21,7 @@ NursingTimerState LiveTimer::session() {
 
 std::shared_ptr<const BabySleepRecord> LiveTimer::sleep() {
   if (tab == 0 || !parenting() || nursing()) return nullptr;
-  return watch(parentingDataProvider).valueOr({}).activeSleep();
+  return watch(recentParentingDataProvider).valueOr({}).activeSleep();
 }
 
 void LiveTimer::tick() {
