@@ -23,8 +23,6 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
   CloudFamilyDraftScreenState(const QString& scope, const CloudJournal& draft)
       : CloudEntryPageState(scope, draft.id), familyId(draft.familyId), babyId(draft.babyId) {}
 
-  CloudEntryMedia* entryMedia() { return &media; }
-
   Q_INVOKABLE Job<> resume();
   Q_INVOKABLE void openPersonalDrafts();
   Q_INVOKABLE void openPublished();
@@ -37,6 +35,7 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
   QString date();
   QString milestone();
   QString body();
+  CloudEntryMedia* entryMedia() { return &media; }
   QVariantMap row();
   QVariantMap audience();
   QString message() const;
