@@ -43,7 +43,7 @@ CloudPage {
                 eyebrow: qsTr("岚栖回忆")
                 title: qsTr("这篇回忆暂时无法查看")
                 subtitle: qsTr("记录可能已删除或撤回分享，家庭成员身份变化也会影响访问。")
-                illustration: "qrc:/assets/illustrations/tandri_memory_book.png"
+                illustration: "assets/illustrations/tandri_memory_book.png"
             }
             TandriFilledButton {
                 icon.name: "auto_stories"
