@@ -32,7 +32,7 @@ Job<> CommunityScreenState::signIn() {
         .agree = tr("登录账号"),
         .variant = ButtonVariant::Ghost};
   });
-  if (agreed) co_await openCloudModeSetup();
+  if (agreed) co_await openCloudModeSetup(*this);
 }
 
 Job<std::shared_ptr<CloudSignIn>> CommunityScreenState::member() {
