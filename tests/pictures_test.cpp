@@ -16,8 +16,8 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               cloudModeScreens() + familyScreens() + exportScreens() + writingScreens() +
-                               communityScreens();
+                               cloudModeScreens() + cloudMediaScreens() + familyScreens() + exportScreens() +
+                               writingScreens() + communityScreens();
 
 struct Look {
   const char* name;
@@ -70,6 +70,7 @@ static bool isLoading(const QQuickItem* item) {
   const bool loads = qobject_cast<const Photo*>(item) || qobject_cast<const Video*>(item) ||
                      (qobject_cast<const CommunityPhoto*>(item) && item->property("wanted").toBool());
   return (item->isVisible() && item->width() > 0 && loads && item->property("status").toInt() == 0) ||
+         (item->isVisible() && item->property("loading").toBool()) ||
          std::ranges::any_of(item->childItems(), isLoading);
 }
 

@@ -50,8 +50,8 @@ NextRequest& NextRequest::cut(qsizetype bytes) {
   steps.push_back([bytes](ServiceReply& reply) { reply.cut = bytes; });
   return *this;
 }
-NextRequest& NextRequest::drip() {
-  steps.push_back([](ServiceReply& reply) { reply.dripping = true; });
+NextRequest& NextRequest::drip(qsizetype bytes) {
+  steps.push_back([bytes](ServiceReply& reply) { reply.drip = bytes; });
   return *this;
 }
 

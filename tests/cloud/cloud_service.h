@@ -24,7 +24,7 @@ struct ServiceReply {
   std::chrono::milliseconds delay{};
   bool lost = false;             // the connection breaks instead
   std::optional<qsizetype> cut;  // it breaks after so many bytes of the body
-  bool dripping = false;         // a byte a second
+  qsizetype drip = 0;            // so many bytes a second
 };
 
 struct ServiceRoute;
@@ -48,7 +48,7 @@ class NextRequest {
   NextRequest& twice();                              // it comes to the service a second time
   NextRequest& during(std::function<void()> event);  // before the answer has arrived
   NextRequest& cut(qsizetype bytes);
-  NextRequest& drip();
+  NextRequest& drip(qsizetype bytes = 1);
 
  private:
   friend class CloudService;

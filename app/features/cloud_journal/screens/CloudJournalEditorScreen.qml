@@ -212,6 +212,25 @@ CloudPage {
                 tappable: root.screen.editable
                 onTap: root.screen.chooseDate()
             }
+            TandriRow {
+                id: readers
+
+                readonly property bool mothers: root.screen.kind === "mother"
+                readonly property var audience: root.screen.audience
+
+                leading: TandriIconTile { icon: readers.audience.family ? "group" : "lock" }
+                title: root.screen.readers
+                subtitle: mothers ? qsTr("妈妈日记仅本人可见。") : qsTr("选择仅自己、全家或指定成员")
+                tappable: root.screen.editable && !mothers
+                footer: audience.family ? preview : null
+                onTap: root.screen.editAudience()
+
+                JournalAudiencePreview {
+                    id: preview
+                    forDraft: true
+                    audience: root.screen.audience
+                }
+            }
         }
     }
 }

@@ -8,10 +8,13 @@
 #include "core/runtime/composed_word.h"
 #include "core/runtime/platform_capabilities.h"
 #include "features/account/widgets/cloud_error.h"
+#include "features/cloud_journal/screens/cloud_draft_audience_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
+#include "features/cloud_journal/widgets/journal_audience_names.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/services/daily_memory_stamp.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/writing_help/screens/cloud_ai_writing_screen_state.h"
@@ -74,6 +77,11 @@ QVariantList CloudJournalEditorScreenState::kinds() {
 bool CloudJournalEditorScreenState::hasWritingHelp() { return watch(cloudAIEnabledProvider); }
 
 QVariantMap CloudJournalEditorScreenState::attribution() const { return attributionTexts(content); }
+
+QString CloudJournalEditorScreenState::readers() const { return journalAudienceLabel(content); }
+QVariantMap CloudJournalEditorScreenState::audience() const {
+  return journalAudience(content, own->scope.accountId);
+}
 
 QString CloudJournalEditorScreenState::status() const {
   switch (state) {
@@ -143,6 +151,26 @@ Job<> CloudJournalEditorScreenState::chooseDate() {
   CloudJournal edited = content;
   edited.eventDate = chosen->toString(Qt::ISODate);
   note(edited);
+}
+
+void CloudJournalEditorScreenState::editAudience() {
+  if (ended || locked() || !editable() || content.kind == "mother") return;
+  takeInComposedWord();
+  writeSoon();
+  if (unkept) return;  // the page says why
+  const auto keep = [self = QPointer(this)](const ResolvedJournalAudience& audience) {
+    require(self, "session_changed");
+    self->share(audience);
+  };
+  Navigator::instance().push(std::make_unique<CloudDraftAudienceScreenState>(
+      scope, draft.journal, keep, ownBaby() || draft.journal.version > 0));
+}
+
+void CloudJournalEditorScreenState::share(const ResolvedJournalAudience& audience) {
+  require(!ended && !locked() && !erased(), "session_changed");
+  write();
+  take(CloudSharingStore(*own).changeDraftSharing(draft, audience.family, audience.selection.readers()));
+  emit changed();
 }
 
 void CloudJournalEditorScreenState::copyText() {

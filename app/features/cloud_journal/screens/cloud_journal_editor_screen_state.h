@@ -1,5 +1,6 @@
 #pragma once
 #include "core/time/clock.h"
+#include "features/cloud_journal/services/resolve_journal_audience.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "features/cloud_workspace/widgets/cloud_page_state.h"
 
@@ -23,6 +24,8 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_PROPERTY(int media READ media NOTIFY changed)
   Q_PROPERTY(bool hasWritingHelp READ hasWritingHelp NOTIFY changed)
   Q_PROPERTY(QVariantMap attribution READ attribution NOTIFY changed)
+  Q_PROPERTY(QString readers READ readers NOTIFY changed)
+  Q_PROPERTY(QVariantMap audience READ audience NOTIFY changed)  // for JournalAudiencePreview
   Q_PROPERTY(QString status READ status NOTIFY changed)
   Q_PROPERTY(bool unkept MEMBER unkept NOTIFY changed)        // something is not in the stored draft yet
   Q_PROPERTY(bool failed READ notKept NOTIFY changed)         // and it could not be stored
@@ -40,6 +43,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
   Q_INVOKABLE QString stamp() const;                       // of the entry's day
   Q_INVOKABLE Job<> chooseDate();
+  Q_INVOKABLE void editAudience();
   Q_INVOKABLE void keep();  // with the word that is still being composed
 
   Q_INVOKABLE void polish();  // with the writing help
@@ -64,6 +68,8 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   int media() const { return int(content.mediaIds.size()); }
   bool hasWritingHelp();
   QVariantMap attribution() const;
+  QString readers() const;
+  QVariantMap audience() const;
   QString status() const;
   bool notKept() const { return state == Failed; }
   bool editable() const { return !stale && !working(); }
@@ -76,6 +82,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   void showPolished(const CloudDraft& stored);
   void write();      // fails when it cannot be done
   void writeSoon();  // what is not kept yet; says so when it cannot be done
+  void share(const ResolvedJournalAudience& audience);
   void publishDraft();
   bool waitsForMedia(const CloudFailure& failure);
   void judge(const CloudFailure& failure);

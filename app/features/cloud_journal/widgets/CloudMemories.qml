@@ -34,6 +34,11 @@ TandriPage {
             onClicked: root.screen.write()
         },
         TandriIconButton {
+            icon.name: "diversity_3"
+            tooltip: qsTr("我的家庭")
+            onClicked: root.screen.openFamilies()
+        },
+        TandriIconButton {
             icon.name: "cloud_sync"
             tooltip: qsTr("同步中心")
             onClicked: root.screen.openSync()
@@ -92,6 +97,24 @@ TandriPage {
             HeroStat {
                 label: qsTr("受阻")
                 value: AppText.fill(qsTr("{0} 条"), [root.screen.blocked])
+            }
+        }
+    }
+    TandriGroup {
+        Layout.topMargin: 12
+        visible: root.screen.families.count > 0
+
+        Repeater {
+            model: root.screen.families
+
+            TandriRow {
+                required property var row
+
+                leading: TandriIconTile { icon: "diversity_3" }
+                title: row.name
+                subtitle: qsTr("查看家庭共享回忆与草稿")
+                tappable: true
+                onTap: root.screen.openFamily(row.id)
             }
         }
     }
