@@ -205,6 +205,20 @@ void CloudJournalEditorScreenState::write() {
   emit changed();
 }
 
+bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
+                                              const std::optional<QString>& removed) {
+  takeInComposedWord();
+  try {
+    write();
+    take(CloudSharingStore(*own).editDraftMedia(draft, order, removed));
+    emit changed();
+    return true;
+  } catch (const std::exception& failure) {
+    cloudError(*this, failure);
+    return false;
+  }
+}
+
 void CloudJournalEditorScreenState::writeSoon() {
   if (!unkept || stale) return;
   try {

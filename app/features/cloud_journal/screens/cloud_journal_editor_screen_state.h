@@ -40,6 +40,10 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   CloudJournalEditorScreenState(std::shared_ptr<CloudSyncStore> store, const CloudDraft& draft);
   ~CloudJournalEditorScreenState() override;
 
+  // The draft as it was last stored, and where; for CloudDraftMedia.
+  std::pair<std::shared_ptr<CloudSyncStore>, CloudDraft> stored() const { return {own, draft}; }
+  bool editMedia(const QStringList& order, const std::optional<QString>& removed = {});  // false: not done
+
   Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
   Q_INVOKABLE QString stamp() const;                       // of the entry's day
   Q_INVOKABLE Job<> chooseDate();

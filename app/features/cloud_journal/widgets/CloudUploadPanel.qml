@@ -1,0 +1,82 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// The photos and videos of a draft. Here they can be looked at, put in order and removed.
+ColumnLayout {
+    id: root
+
+    required property CloudJournalEditorScreenState editor
+
+    spacing: 0
+
+    CloudDraftMedia {
+        id: media
+        editor: root.editor
+    }
+
+    TandriSectionHeader {
+        Layout.fillWidth: true
+        title: qsTr("照片与视频")
+        trailing: TandriText {
+            text: media.count
+            size: 12
+            color: Theme.palette.textMuted
+        }
+    }
+    TandriGroup {
+        CloudUploadNetworkControls {}
+        LazyColumn {
+            width: parent.width
+            model: media.rows
+
+            delegate: LazyRow { // of CloudDraftMedia
+                id: item
+
+                leading: Loader {
+                    width: 64
+                    height: 64
+                    sourceComponent: item.row.place < 0 ? onItsWay : inCloud
+                }
+                title: row.title
+                subtitle: row.state ?? ""
+                footer: Row {
+                    layoutDirection: Qt.RightToLeft
+
+                    TandriIconButton {
+                        enabled: root.editor.editable
+                        icon.name: "delete"
+                        tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
+                        onClicked: media.remove(item.row.id)
+                    }
+                    TandriIconButton {
+                        enabled: root.editor.editable && !item.row.last
+                        icon.name: "arrow_downward"
+                        tooltip: qsTr("后移附件")
+                        onClicked: media.move(item.row.id, 1)
+                    }
+                    TandriIconButton {
+                        enabled: root.editor.editable && !item.row.first
+                        icon.name: "arrow_upward"
+                        tooltip: qsTr("前移附件")
+                        onClicked: media.move(item.row.id, -1)
+                    }
+                }
+
+                Component {
+                    id: onItsWay
+                    CloudUploadThumbnail { preview: item.row.preview }
+                }
+                Component {
+                    id: inCloud
+                    CloudMediaTile {
+                        radius: 8
+                        media: media.attached
+                        place: item.row.place
+                    }
+                }
+            }
+        }
+    }
+}
