@@ -9,6 +9,7 @@
 #include "core/theme/theme_controller.h"
 #include "core/time/zone_history.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 #include "features/reminders/services/reminder_service.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -32,6 +33,7 @@ static void prepare() {
   holderOf(cloudAICancellationsProvider);
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
   holderOf(cloudCareAutoSyncProvider);
+  holderOf(cloudUploadActivityProvider);  // after each sync it has something to do
   holderOf(cloudAutoSyncProvider);
 }
 

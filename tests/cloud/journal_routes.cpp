@@ -102,6 +102,9 @@ static Json saveEntry(ServiceState& state, const ServiceCall& call) {
   if (before.version != version) throw Refusal{409, "version_conflict"};
 
   const CloudJournal entry = contentIn(call.body, before);
+  for (const QString& id : entry.mediaIds)
+    if (const auto media = state.media.find(id); media == state.media.end() || !media->second.attachment)
+      throw Refusal{400, "media_not_ready"};
   if (!isNew && entry.babyId != before.babyId) throw Refusal{400, "baby_cannot_change"};
   if (entry.familyId)
     mayShare(state, entry, before);
@@ -295,7 +298,7 @@ static Json eraseEntry(ServiceState& state, const ServiceCall& call) {
                               .revisions = qint64(state.entries[entry.id].versions.size()),
                               .requestedAt = Instant::now()};
   announce(state, entry.id, readersOf(state, entry));
-  state.entries.erase(entry.id);
+  eraseMediaOf(state, state.entries.extract(entry.id).mapped());
   return erasureStatus(state, call);
 }
 

@@ -14,17 +14,25 @@ static QByteArray sha256(const QByteArray& bytes) {
   return QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
 }
 
+// Once an entry names it, it stays as long as that does.
+static bool isRetained(const ServiceState& state, const QString& id) {
+  return std::ranges::any_of(state.entries, [&](const auto& entry) {
+    return std::ranges::any_of(entry.second.versions,
+                               [&](const CloudJournal& version) { return version.mediaIds.contains(id); });
+  });
+}
+
 static ServiceMedia& ownMedia(ServiceState& state, const ServiceCall& call) {
   const auto found = state.media.find(call.id());
   if (found == state.media.end() || found->second.ownerId != call.accountId())
     throw Refusal{404, "not_found"};
   ServiceMedia& media = found->second;
-  if (!media.attachment && media.state != "cancelled" && media.expiresAt <= Instant::now())
+  if (media.state != "cancelled" && media.expiresAt <= Instant::now() && !isRetained(state, call.id()))
     media.state = "expired";
   return media;
 }
 
-static Json statusOf(const ServiceMedia& media) {
+static Json statusOf(const ServiceState& state, const ServiceMedia& media) {
   Json received = Json::array();
   for (const auto& [index, chunk] : media.chunks)
     received.push_back(CloudUploadChunk{index, chunk.size(), sha256(chunk)}.toMap());
@@ -34,7 +42,7 @@ static Json statusOf(const ServiceMedia& media) {
                  {"state", media.state},
                  {"failure_code", media.failureCode},
                  {"expires_at", asText(media.expiresAt)},
-                 {"retained", media.attachment.has_value()},
+                 {"retained", isRetained(state, media.input.id)},
                  {"received", received}});
   return proven(status,
                 [&](const Json& reply) { CloudUploadStatus::fromMap(reply, media.input, media.ownerId); });
@@ -50,12 +58,12 @@ static Json startUpload(ServiceState& state, const ServiceCall& call) {
                    .input = input,
                    .token = randomToken(),
                    .expiresAt = Instant::now() + 7 * 24h};
-  return {{"upload", statusOf(place->second)}, {"upload_token", place->second.token}};
+  return {{"upload", statusOf(state, place->second)}, {"upload_token", place->second.token}};
 }
 
 static Json readUpload(ServiceState& state, const ServiceCall& call) {
   ServiceMedia& media = ownMedia(state, call);
-  const Json status = statusOf(media);
+  const Json status = statusOf(state, media);
   if (media.state == "queued")
     media.state = "verifying";
   else if (media.state == "verifying")
@@ -91,7 +99,7 @@ static Json completeUpload(ServiceState& state, const ServiceCall& call) {
   const bool whole = sha256(wholeFile(media)) == media.input.checksum.toUtf8();
   media.state = whole ? "queued" : "failed";
   media.failureCode = whole ? "" : "checksum_mismatch";
-  return statusOf(media);
+  return statusOf(state, media);
 }
 
 static QByteArray asPng(const QImage& picture) {
@@ -172,12 +180,13 @@ static Json readAsset(ServiceState& state, const ServiceCall& call) {
 
 static Json cancelUpload(ServiceState& state, const ServiceCall& call) {
   ServiceMedia& media = ownMedia(state, call);
+  if (isRetained(state, call.id())) throw Refusal{409, "media_in_use"};
   media.state = "cancelled";
   media.chunks.clear();
   media.files.clear();
   media.attachment.reset();
   if (!media.processing.isEmpty()) media.processing = "cancelled";
-  return statusOf(media);
+  return statusOf(state, media);
 }
 
 static bool mayFetch(const ServiceState& state, const ServiceCall& call, const ServiceMedia& media) {
@@ -237,6 +246,13 @@ static ServiceReply sendMedia(ServiceState& state, const ServiceCall& call) {
                    call.ids[1] == "video" ? "video/mp4" : "image/png");
 }
 
+// What only it had goes with an entry.
+void eraseMediaOf(ServiceState& state, const ServiceEntry& entry) {
+  for (const CloudJournal& version : entry.versions)
+    for (const QString& id : version.mediaIds)
+      if (!isRetained(state, id)) state.media.erase(id);
+}
+
 QString CloudService::addMedia(const QString& email, const QByteArray& bytes) {
   const bool photo = bytes.startsWith("\x89PNG");
   const QString id = newCloudID();
@@ -247,6 +263,7 @@ QString CloudService::addMedia(const QString& email, const QByteArray& bytes) {
                      .bytes = bytes.size(),
                      .checksum = sha256(bytes)},
            .state = "quarantined",
+           .expiresAt = Instant::now() + 7 * 24h,
            .processing = "ready",
            .attempts = 1};
   media.chunks[0] = bytes;

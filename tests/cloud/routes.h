@@ -55,6 +55,7 @@ inline QString asText(Instant time) { return time.toUtc().toString(); }
 bool sharedWith(const ServiceState& state, const QString& babyId, const QString& accountId);
 const CloudBaby& ownBaby(const ServiceState& state, const QString& id, const QString& accountId);
 bool mayRead(const ServiceState& state, const CloudJournal& entry, const QString& accountId);
+void eraseMediaOf(ServiceState& state, const ServiceEntry& entry);
 const CloudJournal& keep(ServiceState& state, CloudJournal entry);  // as its next version
 void announce(ServiceState& state, const QString& entryId, const QStringList& accounts);
 

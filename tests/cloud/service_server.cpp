@@ -23,7 +23,7 @@ static QSslConfiguration makeCertificate(const QString& path) {
   QProcess openssl;
   openssl.start("openssl", {"req", "-x509", "-newkey", "ec", "-pkeyopt", "ec_paramgen_curve:prime256v1",
                             "-nodes", "-days", "30", "-subj", "/CN=localhost", "-addext",
-                            "subjectAltName=DNS:localhost", "-keyout", key, "-out", path});
+                            "subjectAltName=DNS:localhost,DNS:cloud.test", "-keyout", key, "-out", path});
   openssl.waitForFinished();
   auto result = QSslConfiguration::defaultConfiguration();
   result.setLocalCertificate(QSslCertificate(contentOf(path)));

@@ -6,12 +6,17 @@
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "features/cloud_uploads/screens/cloud_upload_queue_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
+#include "features/journal/providers/journal_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/sync_centre/screens/cloud_baby_dialog_state.h"
 #include "features/sync_centre/screens/cloud_baby_profile_screen_state.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "pictures/screens.h"
+#include "support/job_result.h"
 #include "support/test_journal.h"
 #include "ui/dialogs/choice_dialog_state.h"
 
@@ -84,6 +89,60 @@ static std::unique_ptr<ScreenState> comparison(const Workspace& workspace, const
 
 static constexpr auto here = "早上在公园看鸭子\n她一直笑，还想自己走过去。晚上睡得很早。";
 static constexpr auto inCloud = "早上在公园看鸭子\n她一直笑。外婆也来了，带了一大袋草莓。";
+
+// Photos of two drafts, each in another state.
+struct Uploads : Workspace {
+  explicit Uploads(const QStringList& phases) {
+    const QString baby = own("豆豆").id;
+    own(longName);
+    for (const char* milestone : {"第一次翻身", ""}) {
+      CloudDraft draft = CloudDraftStore(*store).openDraft(baby);
+      const Json texts = {{"milestone", milestone}, {"body", here}};
+      draft =
+          CloudDraftStore(*store).saveDraft(draft, draft.journal.edit(texts, CloudJournal::Source::Draft));
+      for (const QString& phase : phases) add(draft, phase);
+    }
+  }
+
+  void add(const CloudDraft& draft, const QString& phase) {
+    const auto photo = storePhoto(++look);
+    const auto preparation = read(cloudUploadPreparationProvider);
+    const QString path = read(journalMediaStoreProvider)->fileFor(photo);
+    const auto task = resultOf(preparation->add({.path = path, .record = photo, .draft = draft}));
+    Transaction transaction(store->database());
+    const qint64 sent = phase == "uploading" ? photo.byteSize / 3 : phase == "ready" ? photo.byteSize : 0;
+    preparation->store->change(task.id, "phase = ?, received_bytes = ?", phase, sent);
+    if (phase == "failed") preparation->store->change(task.id, "error = 'media_file_changed'");
+    transaction.commit();
+    tasks += task.id;
+  }
+  std::unique_ptr<ScreenState> queue() const {
+    return std::make_unique<CloudUploadQueueScreenState>(store->scope.scope);
+  }
+
+  int look = 0;
+  QStringList tasks;
+};
+
+static std::unique_ptr<ScreenState> uploadsUnderWay() {
+  const Uploads uploads({"uploading", "prepared", "failed"});
+  struct Shown : CloudUploadActivityNotifier {
+    explicit Shown(const CloudUploadActivity& activity) { publish(activity); }
+  };
+  const CloudUploadActivity activity{.scope = uploads.store->scope.scope,
+                                     .current = uploads.tasks[0],
+                                     .queued = uploads.tasks.mid(1, 1),
+                                     .running = true};
+  Container::root().override(cloudUploadActivityProvider,
+                             [activity] { return std::make_unique<Shown>(activity); });
+  return uploads.queue();
+}
+
+static std::unique_ptr<ScreenState> uploadsRefused() {
+  const Uploads uploads({"prepared", "ready", "linked"});
+  resultOf(holderOf(cloudUploadActivityProvider).start(uploads.store->scope.scope, uploads.tasks));
+  return uploads.queue();
+}
 
 // In place of a run.
 static void showSync(const CloudSyncUiState& state) {
@@ -280,6 +339,9 @@ Screens syncScreens() {
       {"cloud_preferences_missing", [] { return preferences("history_missing"); }},
       {"cloud_preferences_two", [] { return preferences(otherSettings); }},
       {"cloud_preferences_two_all", [] { return preferences(otherSettings, true); }},
+      {"cloud_uploads", uploadsUnderWay},
+      {"cloud_uploads_refused", uploadsRefused},
+      {"cloud_uploads_none", [] { return Uploads({}).queue(); }},
       {"cloud_journal_detail",
        []() -> std::unique_ptr<ScreenState> {
          Workspace workspace;

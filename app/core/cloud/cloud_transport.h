@@ -15,7 +15,7 @@ using CloudHeaders = std::map<QByteArray, QByteArray>;
 struct CloudFile {
   qint64 bytes;                                       // that have to come
   QByteArray type;                                    // "video/mp4"
-  std::function<void(const QByteArray& piece)> take;  // what it throws ends the request
+  std::function<void(const QByteArray& piece)> take;  // what it throws ends the request; never once cancelled
   int status = 200;                                   // 206: a part of a file
   CloudHeaders headers;                               // what else the reply has to carry, to the letter
 };

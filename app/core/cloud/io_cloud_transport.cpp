@@ -1,5 +1,6 @@
 #include "core/cloud/io_cloud_transport.h"
 
+#include <QHostAddress>
 #include <QNetworkCookie>
 #include <QNetworkCookieJar>
 #include <QSslConfiguration>
@@ -40,6 +41,21 @@ class OneWay : public QIODevice {
 
 }  // namespace
 
+// What the system has said. The toolkit would ask it before each request, and stop the window meanwhile.
+class IoCloudTransport::KnownWays : public QNetworkProxyFactory {
+ public:
+  explicit KnownWays(const WaysOut& ways) : ways(ways) {}
+
+  QList<QNetworkProxy> queryProxy(const QNetworkProxyQuery& query) override {
+    const auto way = ways.find(query.url().host());
+    return way == ways.end() || way->second.isEmpty() ? QList<QNetworkProxy>{QNetworkProxy::NoProxy}
+                                                      : way->second;
+  }
+
+ private:
+  const WaysOut& ways;
+};
+
 IoCloudTransport::IoCloudTransport() {
   if (*CloudBuild::certificate) {
     auto trusted = QSslConfiguration::defaultConfiguration();
@@ -53,7 +69,32 @@ IoCloudTransport::IoCloudTransport() {
 void IoCloudTransport::connectAnew() {
   closeUnused(std::exchange(network, new QNetworkAccessManager(this)));
   network->setCookieJar(new NoCookies);
+  network->setProxyFactory(new KnownWays(ways));
+  ways.clear();
   lastUsed = Instant::now();
+}
+
+static bool isHere(const QString& host) { return host == "localhost" || QHostAddress(host).isLoopback(); }
+
+// Behind a company's proxy nothing else leads out. The system may have to load a script to know it, or wait
+// for a network that is silent: then the direct way is tried.
+Job<> IoCloudTransport::findWay(QUrl address, Cancellation until) {
+  if (isHere(address.host()) || ways.contains(address.host())) co_return;
+  Completer<bool> found;
+  const auto goOn = [found]() mutable { found.complete(false); };
+  Timer patience;
+  connect(&patience, &Timer::timeout, &patience, goOn);
+  patience.once(5s);
+  const auto cancelling = until.onCancel(goOn);
+  askSystem(address, found);
+  co_await found.job();
+  ways.try_emplace(address.host());
+}
+
+Job<> IoCloudTransport::askSystem(QUrl address, Completer<bool> found) {
+  ways[address.host()] = co_await inBackground(
+      [address] { return QNetworkProxyFactory::systemProxyForQuery(QNetworkProxyQuery(address)); });
+  found.complete(true);
 }
 
 // Goes with its last request.
@@ -69,6 +110,7 @@ QNetworkReply* IoCloudTransport::start(const CloudRequest& asked, QIODevice* bod
   request.setRawHeader("Accept-Encoding", "identity");  // else a small reply unpacks to a huge one
   request.setRawHeader("Accept-Language", "*");         // else it tells the system's language
   for (const auto& [name, value] : asked.headers) request.setRawHeader(name, value);
+  if (!asked.file) request.setPriority(QNetworkRequest::HighPriority);  // no page waits for thirty photos
   if (asked.method == "GET") return network->get(request);
   request.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
   request.setHeader(QNetworkRequest::ContentLengthHeader, asked.body.size());
@@ -88,6 +130,11 @@ static bool answered(const QNetworkReply& reply) {
   return error == QNetworkReply::NoError ||
          (error >= QNetworkReply::ContentAccessDenied && error != QNetworkReply::ContentReSendError &&
           error != QNetworkReply::ProtocolFailure);
+}
+
+// The toolkit has six connections to a host: whoever comes later waits in line.
+static bool mustWait(const QNetworkAccessManager& connections) {
+  return connections.findChildren<QNetworkReply*>().size() > 6;
 }
 
 static Job<bool> finished(QNetworkReply* reply) {
@@ -110,6 +157,7 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   std::exception_ptr broken;  // why it was ended from this side
 
   if (Instant::now() - lastUsed > 10s) connectAnew();
+  co_await findWay(request.address, request.until);
   auto* const connections = network;
   const QPointer<QNetworkReply> reply = start(request, &body);
   const auto close = qScopeGuard([&] { delete reply.get(); });
@@ -125,11 +173,15 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
     fail("timeout");
     if (network == connections) connectAnew();
   });
-  timer.once(request.limit);
-  const auto goesOn = [&] {  // a slow line is not a broken one
-    lastUsed = Instant::now();
-    timer.once(request.limit);
-  };
+  // A slow line is not a broken one. Much of a body may lie in the system's buffers for a while.
+  const auto limit = request.limit + std::chrono::seconds(request.body.size() / (64 * 1024));
+  const auto goesOn = [&] { timer.once(limit); };
+  if (mustWait(*connections)) {
+    connect(reply, &QNetworkReply::socketStartedConnecting, reply, goesOn);
+    connect(reply, &QNetworkReply::requestSent, reply, goesOn);
+  } else {
+    goesOn();
+  }
 
   const auto read = [&] {
     if (!fileFollows || broken) return;
@@ -141,10 +193,10 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
     const QByteArray piece = reply->readAll();
     if (piece.isEmpty()) return;
     missing -= piece.size();
-    goesOn();
     try {
       require(missing >= 0, "invalid_response");
       request.file->take(piece);
+      goesOn();
     } catch (...) {
       abort(std::current_exception());
     }
@@ -154,6 +206,8 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   connect(reply, &QNetworkReply::metaDataChanged, reply, [&] {
     const auto announced = reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
     const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+    if (const auto time = timeOf(*reply))
+      ahead = Instant::now() - *time;  // now, not when a long file has come
     try {
       fileFollows = request.file && CloudResponse::beginsFile(*request.file, status, headersOf(*reply));
     } catch (const CloudFailure&) {
@@ -171,12 +225,11 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   const bool heard = answered(*reply);
   const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
   const QByteArray type = reply->rawHeader("Content-Type");
-  const auto time = timeOf(*reply);
   delete reply.get();
   closeUnused(connections);
   if (broken) std::rethrow_exception(broken);
-  lastUsed = Instant::now();
-  if (time) ahead = lastUsed - *time;
+  // While a long file came, the other connections may have died.
+  if (const Instant now = Instant::now(); connections == network && now - lastUsed <= 10s) lastUsed = now;
   if (!heard || !status || (fileFollows == true && missing)) throw CloudFailure("network_unavailable");
   if (fileFollows == true) co_return CloudResponse{status, Json::object()};
   if (received.size() < 64 * 1024) co_return CloudResponse::read(status, type, received);

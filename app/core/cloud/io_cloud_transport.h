@@ -1,5 +1,6 @@
 #pragma once
 #include <QNetworkAccessManager>
+#include <QNetworkProxy>
 #include <QNetworkReply>
 
 #include "core/cloud/cloud_transport.h"
@@ -11,10 +12,17 @@ class IoCloudTransport : public CloudTransport {
   Job<CloudResponse> send(CloudRequest request) override;
 
  private:
+  // The proxies that lead out of here, by host; none: directly.
+  using WaysOut = std::map<QString, QList<QNetworkProxy>>;
+  class KnownWays;
+
+  Job<> findWay(QUrl address, Cancellation until);
+  Job<> askSystem(QUrl address, Completer<bool> found);
   void connectAnew();
   void closeUnused(QNetworkAccessManager* connections);
   QNetworkReply* start(const CloudRequest& request, QIODevice* body);
 
   QNetworkAccessManager* network = nullptr;  // with its connections
-  Instant lastUsed;                          // as far as is known
+  Instant lastUsed;                          // all of them, as far as is known
+  WaysOut ways;
 };

@@ -31,17 +31,23 @@ class DatabaseNotifier : public AsyncNotifier<T> {
     this->connect(&database, &SqliteDatabase::changedElsewhere, this, &Node::invalidate,
                   Qt::UniqueConnection);
     this->watch(todayProvider);  // in another time zone the stored times are other moments
-    while (readAhead()) {
-      Completer<bool> turn;  // of the event loop
-      QTimer::singleShot(0, this, [turn]() mutable { turn.complete(true); });
-      co_await turn.job();
-    }
+    while (readAhead()) co_await nextTurn();
     co_return readDatabase();
+  }
+
+  Job<bool> nextTurn() {  // of the event loop
+    Completer<bool> turn;
+    const auto come = [turn]() mutable { turn.complete(true); };
+    this->connect(&eventLoop, &QTimer::timeout, this, come, Qt::SingleShotConnection);
+    eventLoop.start(0);
+    return turn.job();
   }
 
   void follow(const ChangedRows& rows) {
     if (concerns(rows)) this->invalidate();
   }
+
+  QTimer eventLoop;
 };
 
 // Everything of a kind that was ever recorded. Ten years of it are read bit by bit, and meanwhile `loading`.

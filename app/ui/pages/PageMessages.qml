@@ -25,7 +25,7 @@ Item {
     Connections { // the newer one is seen
         target: root.own ? root.bars : null
         function onChanged() {
-            if (root.visible && root.bars.shown) Navigator.snackBars.clear()
+            if (root.visible && root.bars.shown && Navigator.snackBars.shown) Navigator.snackBars.clear()
         }
     }
     TandriSnackBar {

@@ -24,13 +24,21 @@ class Asker : public QObject {
 };
 
 // Leads to the service until it breaks: then nothing comes through the connections that were made, and nobody
-// says so.
+// says so. Also as the proxy of a company, which wants to know where each connection goes.
 class Road : public QTcpServer {
  public:
-  explicit Road(quint16 service) : service(service) { listen(QHostAddress::LocalHost); }
-  void breakDown() {
-    for (QTcpSocket* end : std::exchange(ends, {})) end->disconnect();
+  explicit Road(quint16 service, bool proxy = false) : service(service), proxy(proxy) {
+    listen(QHostAddress::LocalHost);
   }
+  void breakDown(int first = 0) {
+    for (QTcpSocket* end : ends.mid(first * 2)) end->disconnect();
+  }
+  void open() {
+    for (const auto& pass : std::exchange(held, {})) pass();
+  }
+
+  bool closed = false;  // nothing goes to the service for now
+  QByteArrayList goals;
 
  private:
   void incomingConnection(qintptr handle) override {
@@ -38,13 +46,25 @@ class Road : public QTcpServer {
     auto* const out = new QTcpSocket(this);
     in->setSocketDescriptor(handle);
     out->connectToHost("localhost", service);
-    connect(in, &QTcpSocket::readyRead, out, [=] { out->write(in->readAll()); });
+    const auto pass = [=] { out->write(in->readAll()); };
+    const auto enter = [=, this, entered = !proxy]() mutable {
+      if (closed) return held.push_back(pass);
+      if (entered) return pass();
+      const QByteArray head = in->peek(in->bytesAvailable());
+      if (!head.endsWith("\r\n\r\n")) return;
+      goals += in->readAll().split('\r').first();
+      in->write("HTTP/1.1 200 Connected\r\n\r\n");
+      entered = true;
+    };
+    connect(in, &QTcpSocket::readyRead, out, enter);
     connect(out, &QTcpSocket::readyRead, in, [=] { in->write(out->readAll()); });
     ends << in << out;
   }
 
   const quint16 service;
+  const bool proxy;
   QList<QTcpSocket*> ends;
+  std::vector<std::function<void()>> held;
 };
 
 class CloudTransportTest : public QObject {
@@ -92,7 +112,7 @@ class CloudTransportTest : public QObject {
         "200 {\"a\":\"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
     add("more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response");
     add("more, announced", reply("{\"ab\":\"" + large + "\"}"), "invalid_response",
-        [](auto& it) { it.drip = 1; });
+        [](auto& it) { it.dripping = true; });
     add("no object", reply("[]"), "invalid_response");
     add("no JSON", reply("{"), "invalid_response");
     add("no text", reply("{\"a\":\"\xff\"}"), "invalid_response");
@@ -198,6 +218,20 @@ class CloudTransportTest : public QObject {
     QVERIFY(all.resultOf(request).startsWith("404"));
   }
 
+  void behindAProxyItGoesThroughThat() {
+    Setting all;
+    const Road road(all.server.serverPort(), true);
+    qputenv("https_proxy", "http://localhost:" + QByteArray::number(road.serverPort()));
+    auto request = all.request();
+    request.address = QUrl("https://cloud.test/v1/thing");
+    const QString result = all.resultOf(request);
+    const QString here = all.resultOf(all.request());
+    qunsetenv("https_proxy");
+    QVERIFY2(result.startsWith("404"), qPrintable(result));
+    QVERIFY2(here.startsWith("404"), qPrintable(here));
+    QCOMPARE(road.goals, QByteArrayList{"CONNECT cloud.test:443 HTTP/1.1"});
+  }
+
   void aFileComesPieceByPiece_data() {
     QTest::addColumn<ServiceReply>("reply");
     QTest::addColumn<QString>("result");
@@ -234,8 +268,8 @@ class CloudTransportTest : public QObject {
                     .headers = {{"Cache-Control", "no-store"}}};
     all.service.next("GET").answer(reply);
     QCOMPARE(all.resultOf(request), result);
-    if (reply.cut)
-      QVERIFY(taken <= *reply.cut);
+    if (reply.cut)  // what lay in the buffers may be lost
+      QVERIFY(taken > 3'000'000 && taken <= *reply.cut);
     else
       QCOMPARE(taken, result == "200 {}" ? 5'000'000 : 0);
     QVERIFY(largest < 1'000'000);
@@ -243,6 +277,15 @@ class CloudTransportTest : public QObject {
     request.file->take = [](const QByteArray&) { throw CloudFailure("local_storage_failed"); };
     all.service.next("GET").answer(reply);
     if (taken) QCOMPARE(all.resultOf(request), "local_storage_failed");
+
+    int pieces = 0;
+    request.file->take = [&, until = request.until](const QByteArray&) {
+      ++pieces;
+      until.cancel();
+    };
+    all.service.next("GET").answer(reply);
+    if (taken) QCOMPARE(all.resultOf(request), "cancelled");
+    QCOMPARE(pieces, taken ? 1 : 0);
   }
 
   void aSlowFileArrivesAllTheSame() {
@@ -253,7 +296,8 @@ class CloudTransportTest : public QObject {
     request.file = {
         .bytes = 60, .type = "video/mp4", .take = [&](const QByteArray& it) { taken += it.size(); }};
     all.service.next("GET")
-        .answer({.headers = {{"Content-Type", "video/mp4"}}, .body = QByteArray(60, 'v')})
+        .answer({.headers = {{"Content-Type", "video/mp4"}, {"Date", "Mon, 10 Mar 2025 00:00:00 GMT"}},
+                 .body = QByteArray(60, 'v')})
         .drip();
     all.asker.ask(request);
     QTRY_COMPARE(all.service.requests.size(), 1u);
@@ -262,6 +306,77 @@ class CloudTransportTest : public QObject {
       QTRY_COMPARE(taken, second);
     }
     QTRY_COMPARE(all.asker.result, "200 {}");
+    QVERIFY(holderOf(cloudTransportProvider).ahead < 10s);  // it said the time a minute ago
+  }
+
+  // The toolkit opens six connections: one more has to wait for as long as the others take.
+  void nobodyIsLateWhoWaitsInLine() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    CloudRequest request = all.request();
+    request.file = {.bytes = 30, .type = "video/mp4", .take = [](const QByteArray&) {}};
+    std::array<Asker, 7> askers;
+    for (auto& asker : askers) {
+      all.service.next("GET")
+          .answer({.headers = {{"Content-Type", "video/mp4"}}, .body = QByteArray(30, 'v')})
+          .drip();
+      asker.ask(request);
+    }
+    for (size_t come : {6, 7}) {
+      QTRY_COMPARE(all.service.requests.size(), come);
+      for (int second = 0; second < 30; ++second) {
+        clock.pass(1s);
+        QTest::qWait(5);
+      }
+    }
+    for (const auto& asker : askers) QTRY_COMPARE(asker.result, "200 {}");
+  }
+
+  void aSlowLineTakesALongBodyAllTheSame() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    Road road(all.server.serverPort());
+    auto request = all.request("POST", QByteArray(4 * 1024 * 1024, 'v'));
+    request.address.setPort(road.serverPort());
+    auto greeting = request;
+    greeting.body.clear();
+    all.resultOf(greeting);
+    road.closed = true;  // all of it lies in the buffers of the system
+    all.asker.result.clear();
+    all.asker.ask(request);
+    QTest::qWait(300);
+    clock.pass(40s);
+    QTest::qWait(10);
+    QCOMPARE(all.asker.result, "");
+    road.closed = false;
+    road.open();
+    QTRY_VERIFY(all.asker.result.startsWith("404"));
+  }
+
+  void aLongFileKeepsNoOtherConnectionAlive() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    Road road(all.server.serverPort());
+    CloudRequest request = all.request();
+    request.address.setPort(road.serverPort());
+    CloudRequest video = request;
+    video.file = {.bytes = 60, .type = "video/mp4", .take = [](const QByteArray&) {}};
+    all.service.next("GET")
+        .answer({.headers = {{"Content-Type", "video/mp4"}}, .body = QByteArray(60, 'v')})
+        .drip();
+    Asker other;
+    other.ask(video);
+    QTRY_COMPARE(all.service.requests.size(), 1u);
+    QVERIFY(all.resultOf(request).startsWith("404"));
+    road.breakDown(1);
+    for (int second = 0; second < 30; ++second) {
+      clock.pass(1s);
+      QTest::qWait(5);
+    }
+    all.asker.result.clear();
+    all.asker.ask(request);
+    QTRY_VERIFY(all.asker.result.startsWith("404"));
+    QCOMPARE(other.result, "");
   }
 
   void whoeverAskedCanEndIt() {

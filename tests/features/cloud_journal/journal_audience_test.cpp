@@ -180,6 +180,32 @@ class JournalAudienceTest : public QObject {
     QVERIFY(!all.stored(id).familyId);
   }
 
+  // The author was offline when the reader left: the entry must not be stuck.
+  void aReaderLeavesBeforeItIsSent() {
+    SharedHome all;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.sync();
+    CloudSharingStore(all.store())
+        .changeSharing(id, all.store().get(id)->localRevision, all.family, {all.relative.session.accountId});
+    auto& members = all.service.state.families[all.family.id].members;
+    members.erase(members.begin() + 1);
+    all.sync();
+    QCOMPARE(all.store().get(id)->blocked, "invalid_reader_ids");
+    auto& page = all.show<CloudJournalSharingScreenState>(id);
+    SAYS("家庭成员或权限已变化，请重新核对可见范围。");
+    openCloudEditor(page, read(cloudWorkspaceProvider), {}, {.entryId = id});
+    SAYS("写成长日记");
+    all.click("指定成员");
+    SAYS("请取消勾选后再保存");
+    all.click("仅自己");
+    all.click("保存可见范围");
+    QTRY_VERIFY(!all.says("谁可以看"));
+    all.click("保存日记");
+    all.settle();
+    QVERIFY(!all.store().get(id)->blocked);
+    QVERIFY(!all.stored(id).familyId);
+  }
+
   void aChoiceThatCannotBe_data() {
     QTest::addColumn<QString>("reader");
     QTest::addColumn<QString>("kind");

@@ -103,6 +103,26 @@ class ParentingProvidersTest : public QObject {
     QCOMPARE(data().activeSleep()->id, id);
   }
 
+  // Before the others are read.
+  void whatIsRecentIsAllThatTheFirstPageNeeds() {
+    const TestClock clock("2025-03-01T12:00");
+    const TestApp app;
+    for (const char* time : {"2022-01-01T08:00", "2022-01-03T08:00", "2022-01-04T08:00", "2022-01-02T08:00"})
+      records().save(ParentingKind::feeding, BabyFeedingRecord{.feedTime = at(time).value()}.toMap());
+    for (int day = 1; day <= 4; ++day)
+      saveSleep(QString("2025-01-0%1T20:00").arg(day), QString("2025-01-0%1T21:00").arg(day));
+    const auto longOne = saveSleep("2025-02-01T08:00", "2025-03-01T07:00");
+    const auto running = saveSleep("2025-03-01T11:00");
+    saveSleep("2025-02-28T01:00Z", "2025-02-28T02:00Z", longOne);  // now in UTC
+
+    const auto recent = read(recentParentingDataProvider).value.value();
+    QCOMPARE(recent.feedings.size(), 3);
+    QCOMPARE(recent.feedings[0]->id, 3);
+    QCOMPARE(recent.activeSleep()->id, running);
+    QCOMPARE(recent.sleeps[1]->id, longOne);
+    QCOMPARE(data().feedings.size(), 4);
+  }
+
   void theBirthDateIsADayThatHasCome() {
     const TestClock clock("2025-03-01T23:59");
     const TestApp app;

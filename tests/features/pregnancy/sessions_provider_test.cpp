@@ -115,6 +115,28 @@ class SessionsProviderTest : public QObject {
     QCOMPARE(idsOf(read(todaySessionsProvider)), QList<qint64>{tomorrow});
   }
 
+  void whatIsRecentWaitsForNoOldRecords() {
+    TestClock clock("2025-03-01T12:00");
+    const TestApp app;
+    AppDatabase::instance().execute(R"(
+      WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1200)
+      INSERT INTO session (start_time) SELECT date('2020-01-01', i || ' days') || 'T08:00' FROM n)");
+    QCOMPARE(idsOf(read(recentSessionsProvider)), (QList<qint64>{1200, 1199, 1198}));
+    QVERIFY(!sessions().value().value && sessions().value().loading);
+
+    const auto now = insertSession("2025-03-01T09:00"), lastWeek = insertSession("2025-02-20T09:00");
+    QCOMPARE(idsOf(read(todaySessionsProvider)), QList<qint64>{now});
+    QCOMPARE(idsOf(read(recentSessionsProvider)).mid(0, 2), (QList<qint64>{now, lastWeek}));
+
+    QVERIFY(!sessions().value().value);
+    QTRY_VERIFY(!sessions().value().loading);  // bit by bit
+    QCOMPARE(sessions().value().value->size(), 1202);
+    AppDatabase::instance().run("UPDATE session SET kick_count = 2");
+    QVERIFY(sessions().value().loading);
+    QCOMPARE(read(sessionsProvider).value->last()->kickCount, 2);  // an action cannot wait
+    QVERIFY(!sessions().value().loading);
+  }
+
   void aSaveAmongAHundredThousandIsQuick() {
     const TestApp app;
     AppDatabase::instance().execute(R"(
@@ -123,7 +145,7 @@ class SessionsProviderTest : public QObject {
       SELECT strftime('%Y-%m-%dT%H:%M:%S.000', 1420000000 + i * 3000, 'unixepoch'),
              strftime('%Y-%m-%dT%H:%M:%S.000', 1420000900 + i * 3000, 'unixepoch'), 10, 'note ' || i FROM n)");
     const auto start = std::clock();
-    QCOMPARE(sessions().value().value->size(), 100000);
+    QCOMPARE(::read(sessionsProvider).value->size(), 100000);
     const auto read = std::clock();
     insertSession("2025-03-01T08:00");
     const auto written = std::clock();

@@ -146,7 +146,7 @@ class LiveTimerTest : public QObject {
     auto* ofAll = program.app.navigator.snackBars();
     const auto seen = [&] {
       QStringList texts;
-      for (const QString text : {"one", "two", "three"}) {
+      for (const QString text : {"one", "two", "three", "four", "five"}) {
         const auto* item = TestWindow::find(
             program.view.contentItem(), [&](QQuickItem* shown) { return shown->property("text") == text; });
         qreal opacity = item ? 1 : 0;
@@ -162,15 +162,15 @@ class LiveTimerTest : public QObject {
     ofTab->showAtOnce("three");
     QTRY_COMPARE(seen(), QStringList("three"));
 
-    ofTab->show("one");  // has to wait
+    ofTab->show("four");  // has to wait
     ofAll->showWithPill("two", "undo", [] {});
     QTRY_COMPARE(seen(), QStringList("two"));
     ofTab->hide();  // the time of "three" is over
     QVERIFY(ofAll->shown());
-    ofAll->showWithPill("three", "undo", [] {});
-    QTRY_COMPARE(seen(), QStringList("three"));
+    ofAll->showWithPill("five", "undo", [] {});
+    QTRY_COMPARE(seen(), QStringList("five"));
     ofAll->hide();
-    QTRY_COMPARE(seen(), QStringList("one"));
+    QTRY_COMPARE(seen(), QStringList("four"));
   }
 
   void whatCannotBeSavedIsSaid() {

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -36,8 +37,8 @@ CloudPage {
             metaLabel: qsTr("草稿保存在此设备")
             milestone: root.screen.milestone
             body: root.screen.body
-            privacyLabel: root.screen.media
-            footerIcon: "photo_library"
+            media: root.screen.media.ids
+            mediaView: CloudInlineMediaCard { media: root.screen.media }
         }
         TandriGroup {
             visible: root.screen.inPlace

@@ -33,7 +33,6 @@ bool CloudFamilyDraftScreenState::isNew() {
 QString CloudFamilyDraftScreenState::date() { return exists() ? draft()->journal.eventDate : QString(); }
 QString CloudFamilyDraftScreenState::milestone() { return exists() ? draft()->journal.milestone : QString(); }
 QString CloudFamilyDraftScreenState::body() { return exists() ? draft()->journal.body : QString(); }
-QString CloudFamilyDraftScreenState::media() { return exists() ? mediaText(draft()->journal) : QString(); }
 QVariantMap CloudFamilyDraftScreenState::row() { return exists() ? cloudDraftRow(*draft()) : QVariantMap(); }
 QVariantMap CloudFamilyDraftScreenState::audience() {
   const auto shown = draft();

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/cloud_media/widgets/cloud_entry_media.h"
 #include "features/cloud_workspace/widgets/cloud_page_state.h"
 
 // A draft for a family as it will be read. Whoever goes on with it must still be allowed to write there.
@@ -13,7 +14,7 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString date READ date NOTIFY changed)
   Q_PROPERTY(QString milestone READ milestone NOTIFY changed)
   Q_PROPERTY(QString body READ body NOTIFY changed)
-  Q_PROPERTY(QString media READ media NOTIFY changed)
+  Q_PROPERTY(CloudEntryMedia* media READ entryMedia CONSTANT)
   Q_PROPERTY(QVariantMap row READ row NOTIFY changed)  // as CloudEntryRow has it
   Q_PROPERTY(QVariantMap audience READ audience NOTIFY changed)
   Q_PROPERTY(QString message READ message NOTIFY changed)
@@ -34,7 +35,7 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
   QString date();
   QString milestone();
   QString body();
-  QString media();
+  CloudEntryMedia* entryMedia() { return &media; }
   QVariantMap row();
   QVariantMap audience();
   QString message() const;
@@ -44,4 +45,8 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
   const std::optional<QString> familyId;
   const QString babyId;
   enum { Fine, NotAllowed, NotKnown } allowed = Fine;
+  CloudEntryMedia media{*this, scope, [this]() -> std::optional<CloudJournal> {
+                          if (const auto shown = draft()) return shown->journal;
+                          return {};
+                        }};
 };

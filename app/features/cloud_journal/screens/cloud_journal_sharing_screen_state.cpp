@@ -28,7 +28,7 @@ QString CloudJournalSharingScreenState::missing() {
 }
 bool CloudJournalSharingScreenState::mine() {
   const auto shown = entry();
-  const auto workspace = CloudPageState::store();
+  const auto workspace = store();
   return !shown || !workspace || shown->desired.authorId == workspace->scope.accountId;
 }
 QString CloudJournalSharingScreenState::label() {
@@ -114,7 +114,7 @@ Job<> CloudJournalSharingScreenState::save() {
   const auto work = startWork();
   failure = {};
   try {
-    co_await store(*base, form.selection());
+    co_await change(*base, form.selection());
   } catch (const std::exception& error) {
     fail(error);
   }
@@ -122,7 +122,7 @@ Job<> CloudJournalSharingScreenState::save() {
 }
 
 // The family is asked about again once the author has agreed: that may have taken him a while.
-Job<> CloudJournalSharingScreenState::store(CloudReplica chosenFor, JournalAudienceSelection selection) {
+Job<> CloudJournalSharingScreenState::change(CloudReplica chosenFor, JournalAudienceSelection selection) {
   saving = true;
   emit changed();
   const auto offered = co_await resolveJournalAudience(cloud(), chosenFor.desired, selection);
@@ -136,7 +136,7 @@ Job<> CloudJournalSharingScreenState::store(CloudReplica chosenFor, JournalAudie
   saving = true;
   emit changed();
   const auto audience = co_await resolveJournalAudience(cloud(), chosenFor.desired, selection);
-  const auto workspace = CloudPageState::store();
+  const auto workspace = store();
   require(workspace != nullptr, "session_changed");
   CloudSharingStore(*workspace)
       .changeSharing(entryId, chosenFor.localRevision, audience.family, selection.readers());
@@ -156,7 +156,7 @@ Job<> CloudJournalSharingScreenState::reload() {
     if (!agreed) co_return;
   }
   try {
-    const auto workspace = CloudPageState::store();
+    const auto workspace = store();
     const auto stored = workspace ? workspace->get(entryId) : std::nullopt;
     require(stored.has_value(), "not_found");
     take(*stored);

@@ -58,7 +58,7 @@ class CloudJournalSharingScreenState : public CloudEntryPageState {
   void follow();
   void take(const CloudReplica& replica);
   void fail(const std::exception& error);
-  Job<> store(CloudReplica chosenFor, JournalAudienceSelection selection);
+  Job<> change(CloudReplica chosenFor, JournalAudienceSelection selection);
 
   JournalAudienceForm form;
   std::optional<CloudReplica> base;  // to which the choice belongs

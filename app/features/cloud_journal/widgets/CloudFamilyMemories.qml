@@ -15,8 +15,8 @@ TandriPage {
     title: qsTr("家庭回忆")
     bottomPadding: 100 // the button covers no entry
     loads: screen
-    loadError: qsTr("暂时无法读取草稿，请重试。")
-    retryLabel: qsTr("重新读取草稿")
+    loadError: showsDrafts ? qsTr("暂时无法读取草稿，请重试。") : qsTr("暂时无法打开家庭回忆")
+    retryLabel: showsDrafts ? qsTr("重新读取草稿") : qsTr("重新读取")
     hasRefresh: true
     refreshing: screen.syncing
     onRefresh: screen.sync()

@@ -10,6 +10,9 @@ QVariantMap attributionTexts(const CloudJournal& entry);
 QString journalVisibilityLabel(const CloudJournal& entry);
 bool journalVisibilityChanged(const CloudReplica& replica);  // since the service last confirmed it
 
+// What JournalVisibilityPanel shows: { title, details, attention, here, cloud, note }
+QVariantMap visibilityTexts(const CloudReplica& replica, const CloudSyncStatus& status, bool mine);
+
 // What CloudEntryRow shows: { id, draft, icon, title, details, text, badge, badgeIcon, pending, conflicting
 // }; the page adds the month where one begins.
 QVariantMap cloudEntryRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId);

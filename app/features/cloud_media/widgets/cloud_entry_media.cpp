@@ -77,6 +77,10 @@ void CloudEntryMedia::open(int index) {
 
 // --- Texts
 
+QVariantList CloudEntryMedia::ids() const {
+  return shown ? QVariantList(shown->mediaIds.begin(), shown->mediaIds.end()) : QVariantList();
+}
+
 QVariantList CloudEntryMedia::all() const {
   QVariantList list;
   for (const auto& attachment : known) {

@@ -11,7 +11,7 @@ class CloudEntryMedia : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
-  Q_PROPERTY(QStringList ids READ ids NOTIFY changed)      // those that the entry names
+  Q_PROPERTY(QVariantList ids READ ids NOTIFY changed)     // those that the entry names
   Q_PROPERTY(bool withheld READ withheld NOTIFY changed)   // nobody may see them now
   Q_PROPERTY(bool listing READ listing NOTIFY changed)     // what they are is still being asked
   Q_PROPERTY(QVariantList all READ all NOTIFY changed)     // { isVideo, ratio, label }; empty until known
@@ -24,7 +24,7 @@ class CloudEntryMedia : public ViewState {
   CloudEntryMedia(const ViewState& page, QString scope, Entry entry);
   CloudEntryMedia(QString scope, const CloudJournal& entry, std::vector<CloudAttachment> known);
 
-  QStringList ids() const { return shown ? shown->mediaIds : QStringList(); }
+  QVariantList ids() const;
   bool withheld() const { return shown && !signIn; }
   bool listing() const { return signIn && known.empty() && !error && !ids().isEmpty(); }
   QVariantList all() const;

@@ -17,6 +17,7 @@ Job<> CommunityComposerState::publish() {
   const auto work = startWork();
   sending = Cancellation();
   failure = nullptr;
+  tell(QT_TR_NOOP("正在发布"), {});
   try {
     save();
     const qint64 now = co_await cloud->restoreGeneration();

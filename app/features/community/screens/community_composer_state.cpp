@@ -216,6 +216,7 @@ Job<> CommunityComposerState::addPhotos() {
   if (locked()) co_return;
   const auto work = startWork();
   failure = nullptr;
+  tell("", {});
   const QStringList chosen = co_await chooseJournalMedia(JournalMediaKind::photo);
   tell(QT_TR_NOOP("正在准备分享副本"), {});
   try {

@@ -160,7 +160,7 @@ Job<> CloudMediaTransfer::upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaS
   require(!status.ended(), "media_upload_ended");
   if (status.state == "uploading") {
     for (qint64 i = 0; i < input.chunks(); ++i) {
-      if (status.has(i)) continue;
+      if (status.find(i)) continue;
       tell(QT_TR_NOOP("正在上传影像"), double(i) / double(input.chunks()));
       co_await insist<Json>(cloud, until, [&] { return sendChunk(cloud, photo, i, until); });
     }

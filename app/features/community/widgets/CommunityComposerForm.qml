@@ -121,10 +121,11 @@ ColumnLayout {
     }
     TandriProgress {
         Layout.fillWidth: true
-        visible: root.screen.working
+        visible: step.visible
         value: root.screen.part
     }
     LiveText {
+        id: step
         Layout.fillWidth: true
         visible: root.screen.working && text
         text: root.screen.step
@@ -153,9 +154,11 @@ ColumnLayout {
             onClicked: root.screen.publish()
         }
     }
-    TandriTextButton {
-        visible: root.screen.unread || (root.open && root.screen.filled)
-        enabled: !root.screen.busy
+    TandriTextButton { // keeps its place, or the first letter would move the field
+        readonly property bool useful: root.screen.unread || root.screen.filled
+
+        opacity: !useful ? 0 : enabled ? 1 : 0.5
+        enabled: useful && !root.screen.busy
         text: qsTr("清除草稿")
         onClicked: root.screen.discard()
     }

@@ -144,8 +144,12 @@ TandriPage {
                     tappable: true
                     onTap: root.screen.openSync()
                 }
+                CloudUploadQueueLink {
+                    visible: root.screen.workspace
+                    scope: root.screen.workspace
+                }
                 TandriRow {
-                    visible: root.screen.hasCloudExports
+                    visible: root.screen.workspace
                     leading: TandriIconTile { icon: "package_2" }
                     title: qsTr("导出成长记录")
                     subtitle: qsTr("生成可离线保存的 ZIP 备份包")

@@ -95,14 +95,14 @@ bool MeScreenState::hasDrafts() { return !cloudMode() || isFilled(watch(journalD
 bool MeScreenState::hasRecycleBin() { return !cloudMode() || isFilled(watch(journalTrashProvider)); }
 bool MeScreenState::hasExport() { return !cloudMode() || isFilled(watch(journalEntriesProvider)); }
 
-bool MeScreenState::hasCloudExports() {
+QString MeScreenState::workspace() {
   const auto mode = watch(appModeProvider).valueOr({});
   const auto store = watch(cloudWorkspaceProvider);
-  return mode && store && mode->scope == store->scope.scope;
+  return mode && store && mode->scope == store->scope.scope ? store->scope.scope : QString();
 }
 void MeScreenState::openCloudExports() {
   const auto mode = read(appModeProvider).valueOr({});
-  if (hasCloudExports()) CloudExportScreenState::open(*mode->scope, mode->baby.value_or(QString()));
+  if (!workspace().isEmpty()) CloudExportScreenState::open(*mode->scope, mode->baby.value_or(QString()));
 }
 
 Job<> MeScreenState::exportJournal() {

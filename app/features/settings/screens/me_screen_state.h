@@ -22,7 +22,7 @@ class MeScreenState : public ScreenState {
   Q_PROPERTY(bool hasRecycleBin READ hasRecycleBin NOTIFY changed)
   Q_PROPERTY(bool hasExport READ hasExport NOTIFY changed)
   Q_PROPERTY(bool exporting MEMBER exporting NOTIFY changed)
-  Q_PROPERTY(bool hasCloudExports READ hasCloudExports NOTIFY changed)
+  Q_PROPERTY(QString workspace READ workspace NOTIFY changed)
 
  public:
   QString babyName();
@@ -41,7 +41,7 @@ class MeScreenState : public ScreenState {
   bool hasDrafts();
   bool hasRecycleBin();
   bool hasExport();
-  bool hasCloudExports();  // whoever is signed in uses the program in his workspace
+  QString workspace();  // in which whoever is signed in uses the program; empty: he does not
 
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void openPregnancyHistory();
