@@ -42,6 +42,9 @@ class CloudImportScreenTest : public QObject {
     QCOMPARE(all.service.state.entries.begin()->second.now().body, "看鸭子");
     QVERIFY(!all.says("先备份，再复制"));
 
+    all.click("继续影像迁移并完成上传");
+    QTRY_VERIFY(all.says("此设备暂不支持受网络策略保护的影像上传。"));
+
     all.window.back();
     QTRY_VERIFY(all.says("迁移前备份 · 2 条"));
     all.click("导出此备份");
