@@ -198,6 +198,7 @@ CloudPage {
             Layout.topMargin: 12
             attribution: root.screen.attribution
         }
+        CloudUploadPanel { editor: root.screen }
         TandriSectionHeader {
             Layout.fillWidth: true
             title: qsTr("时间与隐私")
