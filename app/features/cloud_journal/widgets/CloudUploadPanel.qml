@@ -53,19 +53,19 @@ ColumnLayout {
                     layoutDirection: Qt.RightToLeft
 
                     TandriIconButton {
-                        enabled: root.editor.editable
+                        enabled: root.editor.canPublish
                         icon.name: "delete"
                         tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
                         onClicked: root.media.remove(item.row.id)
                     }
                     TandriIconButton {
-                        enabled: root.editor.editable && !item.row.last
+                        enabled: root.editor.canPublish && !item.row.last
                         icon.name: "arrow_downward"
                         tooltip: qsTr("后移附件")
                         onClicked: root.media.move(item.row.id, 1)
                     }
                     TandriIconButton {
-                        enabled: root.editor.editable && !item.row.first
+                        enabled: root.editor.canPublish && !item.row.first
                         icon.name: "arrow_upward"
                         tooltip: qsTr("前移附件")
                         onClicked: root.media.move(item.row.id, -1)
