@@ -32,16 +32,18 @@ ColumnLayout {
                 id: item
 
                 leading: Item {
+                    readonly property bool known: item.row.place >= 0 && item.row.place < root.media.attached.all.length
+
                     implicitWidth: 64
                     implicitHeight: 64
 
                     CloudUploadThumbnail {
-                        visible: item.row.place < 0
+                        visible: !parent.known
                         preview: item.row.preview
                     }
                     CloudMediaTile {
                         anchors.fill: parent
-                        visible: item.row.place >= 0
+                        visible: parent.known
                         radius: 8
                         media: root.media.attached
                         place: item.row.place
