@@ -11,6 +11,7 @@
 #include "features/cloud_mode/screens/cloud_mode_setup_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_recovery_store.h"
+#include "features/journal/providers/journal_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -69,6 +70,37 @@ static void feed(const QString& note) {
   AppDatabase::instance().insert(
       "baby_feeding_record",
       {{"feed_time", Instant::now()}, {"type", "formula"}, {"note", note}, {"created_at", Instant::now()}});
+}
+
+// What somebody has who has used the program for a while.
+static void live() {
+  holderOf(careStageProvider).save(CareStage::parenting);
+  Preferences::instance().save(
+      {{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}, {"hospital_name", "市一医院"}});
+  for (const char* note : {"a", "b", "c"}) feed(note);
+  for (const char* body : {"text", "another", "with a photo", "with two"}) {
+    auto entry = newEntry(QDate(2025, 2, 20));
+    entry.body = body;
+    for (int i = 0; i < QString(body).count("with") + QString(body).count("two"); ++i)
+      entry.media += storePhoto(i, {8, 8});
+    storeEntry(entry);
+  }
+  const auto repository = read(journalRepositoryProvider);
+  repository->saveDraft(repository->createDraft().edit({.body = "a draft"}));
+}
+
+// As the cloud has it now.
+static QStringList bodiesIn(const CloudService& service) {
+  QStringList bodies;
+  for (const auto& [id, entry] : service.state.entries) bodies += entry.now().body;
+  bodies.sort();
+  return bodies;
+}
+static QStringList draftsHere() {
+  QStringList bodies;
+  for (const auto& draft : read(cloudWorkspaceProvider)->drafts()) bodies += draft->journal.body;
+  bodies.sort();
+  return bodies;
 }
 
 static void write(const QString& body) {
@@ -183,9 +215,7 @@ class CloudModeSetupTest : public QObject {
         if (!std::exchange(killed, true)) machine.device.kill();
       };
       machine.run([&] {
-        holderOf(careStageProvider).save(CareStage::parenting);
-        Preferences::instance().save({{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}});
-        for (const char* note : {"a", "b", "c"}) feed(note);
+        live();
         if (!atRequests)
           connect(&AppDatabase::instance(), &SqliteDatabase::changed, &AppDatabase::instance(), [&] {
             if (left-- == 0) kill();
@@ -199,9 +229,12 @@ class CloudModeSetupTest : public QObject {
         if (!machine.inCloud()) machine.move();
         QVERIFY(machine.inCloud());
         machine.settle();
+        QCOMPARE(draftsHere(), (QStringList{"a draft", "with a photo", "with two"}));
+        QCOMPARE(read(journalEntriesProvider).value->entries.size(), 4);
       });
       QCOMPARE(service.state.babies.size(), 1);
       QCOMPARE(service.state.careRecords.size(), 4);
+      QCOMPARE(bodiesIn(service), (QStringList{"another", "text"}));
       QCOMPARE(service.complaints(), QStringList());
     }
   }
@@ -215,15 +248,13 @@ class CloudModeSetupTest : public QObject {
       Statement row(AppDatabase::instance(), "SELECT note FROM baby_feeding_record ORDER BY note");
       while (row.next()) all += row.get<QString>("note");
       for (const auto& entry : read(cloudWorkspaceProvider)->entries()) all += entry->desired.body;
+      all.sort();
       return all;
     };
     QStringList here, there;
     first.run([&] {
-      holderOf(careStageProvider).save(CareStage::parenting);
-      Preferences::instance().save(
-          {{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}, {"hospital_name", "市一医院"}});
+      live();
       read(homeDestinationProvider);  // as the shell does, which stores where it opens
-      for (const char* note : {"a", "b", "c"}) feed(note);
       first.move();
       first.settle();
       here = shown();

@@ -10,6 +10,7 @@
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_journal/screens/cloud_draft_audience_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/widgets/cloud_draft_media.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
 #include "features/cloud_journal/widgets/journal_audience_names.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
@@ -42,6 +43,7 @@ CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<Clo
       own(std::move(store)),
       draft(draft),
       content(draft.journal) {
+  draftMedia = std::make_unique<CloudDraftMedia>(*this);
   connect(&pause, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
   connect(&longest, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &CloudJournalEditorScreenState::keep);

@@ -9,18 +9,15 @@ ColumnLayout {
 
     required property CloudJournalEditorScreenState editor
 
-    spacing: 0
+    readonly property CloudDraftMedia media: editor.attachments
 
-    CloudDraftMedia {
-        id: media
-        editor: root.editor
-    }
+    spacing: 0
 
     TandriSectionHeader {
         Layout.fillWidth: true
         title: qsTr("照片与视频")
         trailing: TandriText {
-            text: media.count
+            text: root.media.count
             size: 12
             color: Theme.palette.textMuted
         }
@@ -29,15 +26,26 @@ ColumnLayout {
         CloudUploadNetworkControls {}
         LazyColumn {
             width: parent.width
-            model: media.rows
+            model: root.media.rows
 
             delegate: LazyRow { // of CloudDraftMedia
                 id: item
 
-                leading: Loader {
-                    width: 64
-                    height: 64
-                    sourceComponent: item.row.place < 0 ? onItsWay : inCloud
+                leading: Item {
+                    implicitWidth: 64
+                    implicitHeight: 64
+
+                    CloudUploadThumbnail {
+                        visible: item.row.place < 0
+                        preview: item.row.preview
+                    }
+                    CloudMediaTile {
+                        anchors.fill: parent
+                        visible: item.row.place >= 0
+                        radius: 8
+                        media: root.media.attached
+                        place: item.row.place
+                    }
                 }
                 title: row.title
                 subtitle: row.state ?? ""
@@ -48,32 +56,19 @@ ColumnLayout {
                         enabled: root.editor.editable
                         icon.name: "delete"
                         tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
-                        onClicked: media.remove(item.row.id)
+                        onClicked: root.media.remove(item.row.id)
                     }
                     TandriIconButton {
                         enabled: root.editor.editable && !item.row.last
                         icon.name: "arrow_downward"
                         tooltip: qsTr("后移附件")
-                        onClicked: media.move(item.row.id, 1)
+                        onClicked: root.media.move(item.row.id, 1)
                     }
                     TandriIconButton {
                         enabled: root.editor.editable && !item.row.first
                         icon.name: "arrow_upward"
                         tooltip: qsTr("前移附件")
-                        onClicked: media.move(item.row.id, -1)
-                    }
-                }
-
-                Component {
-                    id: onItsWay
-                    CloudUploadThumbnail { preview: item.row.preview }
-                }
-                Component {
-                    id: inCloud
-                    CloudMediaTile {
-                        radius: 8
-                        media: media.attached
-                        place: item.row.place
+                        onClicked: root.media.move(item.row.id, -1)
                     }
                 }
             }

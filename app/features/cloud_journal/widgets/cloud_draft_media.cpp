@@ -8,19 +8,15 @@
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "ui/dialogs/message_dialog_state.h"
 
-CloudDraftMedia::CloudDraftMedia() { connect(this, &ViewState::changed, this, &CloudDraftMedia::show); }
-
-void CloudDraftMedia::setEditor(CloudJournalEditorScreenState* of) {
-  editor = of;
-  media = std::make_unique<CloudEntryMedia>(*editor, editor->stored().first->scope.scope,
-                                            [this]() -> std::optional<CloudJournal> {
-                                              CloudJournal known = editor->stored().second.journal;
-                                              for (const auto& task : tasks())
-                                                known.mediaIds.removeAll(task->id);
-                                              return known;
-                                            });
-  connect(editor, &ViewState::changed, this, &ViewState::changed);
-  emit changed();
+CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
+    : editor(editor), media(editor, editor.stored().first->scope.scope, [this] {
+        CloudJournal known = this->editor.stored().second.journal;
+        for (const auto& task : tasks()) known.mediaIds.removeAll(task->id);
+        return std::optional(known);
+      }) {
+  connect(&editor, &ViewState::changed, this, &ViewState::changed);
+  connect(this, &ViewState::changed, this, &CloudDraftMedia::show);
+  show();
 }
 
 // --- What is shown
@@ -28,18 +24,22 @@ void CloudDraftMedia::setEditor(CloudJournalEditorScreenState* of) {
 CloudDraftMedia::Tasks CloudDraftMedia::tasks() {
   Tasks own;
   for (const auto& task : watch(cloudUploadTasksProvider).valueOr({}))
-    if (task->entryId == editor->stored().second.journal.id && !cloudUploadRetired(*task))
-      own.push_back(task);
+    if (task->entryId == editor.stored().second.journal.id && !cloudUploadRetired(*task)) own.push_back(task);
   return own;
 }
 
 // With those whose removal is still to be told to the cloud at the end.
 QStringList CloudDraftMedia::order() {
-  const auto& [store, draft] = editor->stored();
+  const auto& [store, draft] = editor.stored();
   QStringList ids = CloudSharingStore(*store).draftMediaOrder(draft);
   for (const auto& task : tasks())
     if (!ids.contains(task->id)) ids += task->id;
   return ids;
+}
+
+static QVariantMap attachedRow(qsizetype number, int place) {
+  const QVariantMap none{{"icon", "image"}, {"file", ""}, {"sha256", ""}, {"width", 0}};
+  return {{"title", AppText::translate("第 {0} 项", {number})}, {"place", place}, {"preview", none}};
 }
 
 static QVariantMap taskRow(const CloudUploadTask& task, const CloudUploadStore* uploads) {
@@ -61,9 +61,7 @@ void CloudDraftMedia::show() {
   for (qsizetype i = 0; i < ids.size(); ++i) {
     const auto own = tasks();
     const auto task = std::ranges::find(own, ids[i], [](const auto& one) { return one->id; });
-    QVariantMap row = task != own.end() ? taskRow(**task, uploads.get())
-                                        : QVariantMap{{"title", AppText::translate("第 {0} 项", {i + 1})},
-                                                      {"place", inCloud++}};
+    QVariantMap row = task != own.end() ? taskRow(**task, uploads.get()) : attachedRow(i + 1, inCloud++);
     row.insert({{"id", ids[i]}, {"first", i == 0}, {"last", i == ids.size() - 1}});
     next.push_back({ids[i], [row] { return row; }});
   }
@@ -72,21 +70,20 @@ void CloudDraftMedia::show() {
 
 // Of those in the cloud nobody knows which they are until it has said so.
 QString CloudDraftMedia::count() {
-  if (!editor) return {};
   int photos = 0, videos = 0;
   for (const auto& task : tasks()) ++(task->isPhoto() ? photos : videos);
-  for (const auto& known : media->attachments()) ++(known.isVideo() ? videos : photos);
+  for (const auto& known : media.attachments()) ++(known.isVideo() ? videos : photos);
   return AppText::translate("{0}/9 张 · {1}/1 段", {photos, videos});
 }
 
 // --- What the writer does
 
 void CloudDraftMedia::move(const QString& id, int steps) {
-  QStringList ids = CloudSharingStore(*editor->stored().first).draftMediaOrder(editor->stored().second);
+  QStringList ids = CloudSharingStore(*editor.stored().first).draftMediaOrder(editor.stored().second);
   const qsizetype from = ids.indexOf(id), to = from + steps;
   if (from < 0 || to < 0 || to >= ids.size()) return;
   ids.move(from, to);
-  editor->editMedia(ids);
+  editor.editMedia(ids);
 }
 
 Job<> CloudDraftMedia::remove(QString id) {
@@ -100,8 +97,8 @@ Job<> CloudDraftMedia::remove(QString id) {
                     .refuse = tr("保留")};
   });
   if (!agreed) co_return;
-  QStringList ids = CloudSharingStore(*editor->stored().first).draftMediaOrder(editor->stored().second);
+  QStringList ids = CloudSharingStore(*editor.stored().first).draftMediaOrder(editor.stored().second);
   ids.removeAll(id);
-  if (!editor->editMedia(ids, id) || !onItsWay) co_return;
-  co_await holderOf(cloudUploadActivityProvider).start(editor->stored().first->scope.scope, {id});
+  if (!editor.editMedia(ids, id) || !onItsWay) co_return;
+  co_await holderOf(cloudUploadActivityProvider).start(editor.stored().first->scope.scope, {id});
 }

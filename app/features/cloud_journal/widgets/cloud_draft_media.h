@@ -11,17 +11,16 @@ class CloudJournalEditorScreenState;
 class CloudDraftMedia : public ViewState {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(CloudJournalEditorScreenState* editor MEMBER editor WRITE setEditor NOTIFY changed)
-  Q_PROPERTY(CloudEntryMedia* attached READ attached NOTIFY changed)  // in the cloud
+  QML_UNCREATABLE("")
+  Q_PROPERTY(CloudEntryMedia* attached READ attached CONSTANT)  // in the cloud
   Q_PROPERTY(ListRows* rows READ rows CONSTANT)
   Q_PROPERTY(QString count READ count NOTIFY changed)
 
  public:
   static constexpr int mostPhotos = 9, mostVideos = 1;
 
-  CloudDraftMedia();
-  void setEditor(CloudJournalEditorScreenState* of);
-  CloudEntryMedia* attached() const { return media.get(); }
+  explicit CloudDraftMedia(CloudJournalEditorScreenState& editor);
+  CloudEntryMedia* attached() { return &media; }
   // { id, title, state, place, preview, first, last }: the place is among `attached`, -1 for what is on its
   // way
   ListRows* rows() { return &all; }
@@ -37,7 +36,7 @@ class CloudDraftMedia : public ViewState {
   QString count();
   void show();
 
-  CloudJournalEditorScreenState* editor = nullptr;
-  std::unique_ptr<CloudEntryMedia> media;
+  CloudJournalEditorScreenState& editor;
+  CloudEntryMedia media;
   ListRows all;
 };

@@ -62,7 +62,9 @@ void CloudAutoSyncNotifier::follow(const ChangedRows& rows) {
   bool changed = std::ranges::any_of(cloudCareTableKinds, isCare);
   for (const char* table : {"cloud_journal", "cloud_baby", "cloud_auto_publish"})
     changed |= rows.contains(table);
-  if (changed) schedule(true);
+  for (const char* table : {"journal_entry", "journal_attachment", "journal_media"})
+    memory.journalChanged |= rows.contains(table);
+  if (changed || memory.journalChanged) schedule(true);
 }
 
 void CloudAutoSyncNotifier::followPreferences() {
@@ -80,7 +82,9 @@ void CloudAutoSyncNotifier::followAccount() {
     return std::pair(status.enabled, status.motherConsent);
   };
   ::listen(this, cloudWorkspaceCountsProvider, [=, this](const auto& before, const auto& now) {
-    if (settingsOf(before) != settingsOf(now)) schedule(true);
+    if (settingsOf(before) == settingsOf(now)) return;
+    memory.journalChanged = true;  // perhaps the mother's diary may go now
+    schedule(true);
   });
 }
 

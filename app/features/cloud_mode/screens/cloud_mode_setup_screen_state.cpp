@@ -123,10 +123,9 @@ Job<> CloudModeSetupScreenState::move() {
       return date ? std::optional(date->toString(Qt::ISODate)) : std::nullopt;
     };
     const QString gender = storedText(read(babyProfileProvider).gender);
-    selection =
-        CloudBabyStore(*store)
-            .createBaby({nickname, gender, dateOf("baby_birth_date"), dateOf("due_date")})
-            .baby.id;
+    selection = CloudBabyStore(*store)
+                    .createBaby({nickname, gender, dateOf("baby_birth_date"), dateOf("due_date")})
+                    .baby.id;
   }
   co_await setup->confirmBaby(selection);
 

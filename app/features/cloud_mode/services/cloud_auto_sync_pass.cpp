@@ -3,6 +3,7 @@
 #include "core/cloud/cloud_failure.h"
 #include "core/l10n/app_text.h"
 #include "core/runtime/preferences.h"
+#include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
@@ -15,10 +16,39 @@ using Phase = CloudAutoSyncPhase;
 constexpr auto uploadTime = 20s;  // then the other steps have their turn
 constexpr int patience = 20;      // passes without an answer, before the user hears of it
 
+// --- What may go wrong
+
+static bool isTrouble(const CloudFailure& failure) {
+  const int status = failure.status.value_or(0);
+  return failure.code == "network_unavailable" || failure.code == "timeout" || status == 429 || status >= 500;
+}
+
+// Others are at work, or the next pass goes on from there.
+static bool passesByItself(const CloudFailure& failure) {
+  static const QSet<QString> codes{"busy",
+                                   "care_sync_busy",
+                                   "restore_generation_changed",
+                                   "sync_paused",
+                                   "recovery_in_progress",
+                                   "session_changed",
+                                   "cursor_reset_required"};
+  return codes.contains(failure.code) || failure.rejectsSession();
+}
+
+static std::function<QString()> textOf(const std::exception& failure) {
+  const auto* known = dynamic_cast<const CloudFailure*>(&failure);
+  if (known) return [failure = *known] { return failure.message(); };
+  qWarning("the automatic sync: %s", typeid(failure).name());
+  return [] { return AppText::translate("同步暂未完成，将自动重试。"); };
+}
+
+// --- The pass
+
 CloudAutoSyncPass::CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> given,
                                      std::shared_ptr<CloudSignIn> signIn, const QString& babyId,
                                      CloudAutoSyncMemory& memory, bool asked)
-    : store(std::move(given)),
+    : babyId(babyId),
+      store(std::move(given)),
       cloud(std::move(signIn)),
       settings(store, cloud, babyId),
       care(cloud, babyId),
@@ -27,8 +57,8 @@ CloudAutoSyncPass::CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> given,
 
 Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
   using Pass = CloudAutoSyncPass;
-  for (const auto step :
-       {&Pass::syncJournal, &Pass::syncSettings, &Pass::sendCare, &Pass::readCare, &Pass::publishDrafts}) {
+  for (const auto step : {&Pass::copyHistory, &Pass::syncJournal, &Pass::syncSettings, &Pass::sendCare,
+                          &Pass::readCare, &Pass::publishDrafts}) {
     bool goesOn = true;
     try {
       co_await (this->*step)();
@@ -45,6 +75,32 @@ Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
 
 // --- The steps
 
+// What was written in the local journal since the move.
+Job<> CloudAutoSyncPass::copyHistory() {
+  if (!memory.journalChanged) {
+    problem = memory.copyProblem;
+    co_return;
+  }
+  const auto imports = read(cloudImportServiceProvider);
+  require(imports && imports->store == store, "session_changed");
+  const auto plan = imports->preview(babyId).copyable();
+  memory.journalChanged = false;
+  memory.copyProblem = nullptr;
+  if (plan.candidates.isEmpty()) co_return;
+  const QDeadlineTimer until(uploadTime);
+  try {
+    co_await imports->copy(plan,
+                           [cloud = cloud, until] { return cloud->isCurrent() && !until.hasExpired(); });
+  } catch (const std::exception& failure) {
+    const auto* known = dynamic_cast<const CloudFailure*>(&failure);
+    memory.journalChanged = known && passesByItself(*known);
+    if (memory.journalChanged)
+      more |= until.hasExpired();
+    else
+      problem = memory.copyProblem = textOf(failure);
+  }
+}
+
 Job<> CloudAutoSyncPass::syncJournal() {
   more |= !co_await holderOf(cloudSyncProvider).runUnseen(cloud, QDeadlineTimer(uploadTime));
 }
@@ -55,7 +111,8 @@ static void adoptStage() {
   const auto& preferences = Preferences::instance();
   const auto birth = preferences.date("baby_birth_date"), due = preferences.date("due_date");
   const bool next = birth && due && birth->daysTo(*due) > 130;  // another child: then only the user knows
-  if ((birth || due) && !next) holderOf(careStageProvider).save(birth ? CareStage::parenting : CareStage::pregnancy);
+  if ((birth || due) && !next)
+    holderOf(careStageProvider).save(birth ? CareStage::parenting : CareStage::pregnancy);
 }
 
 Job<> CloudAutoSyncPass::syncSettings() {
@@ -97,39 +154,18 @@ bool CloudAutoSyncPass::babyWaits() const {
 
 // --- How it ended
 
-static bool isTrouble(const CloudFailure& failure) {
-  const int status = failure.status.value_or(0);
-  return failure.code == "network_unavailable" || failure.code == "timeout" || status == 429 || status >= 500;
-}
-
-// Others are at work, or the next pass goes on from there.
-static bool passesByItself(const CloudFailure& failure) {
-  static const QSet<QString> codes{"busy",
-                                   "care_sync_busy",
-                                   "restore_generation_changed",
-                                   "sync_paused",
-                                   "recovery_in_progress",
-                                   "session_changed",
-                                   "cursor_reset_required"};
-  return codes.contains(failure.code) || failure.rejectsSession();
-}
-
 // False: the other steps would fail likewise.
 bool CloudAutoSyncPass::note(const std::exception& failure) {
   const auto* known = dynamic_cast<const CloudFailure*>(&failure);
-  if (!known) qWarning("the automatic sync: %s", typeid(failure).name());
-  const std::function<QString()> text = [known = known ? std::optional(*known) : std::nullopt] {
-    return known ? known->message() : AppText::translate("同步暂未完成，将自动重试。");
-  };
   if (known && isTrouble(*known)) {
-    if (!trouble) trouble = text;
+    if (!trouble) trouble = textOf(failure);
     waits = true;
     return known->status.has_value();
   }
   if (known && passesByItself(*known))
     waits = true;
   else if (!problem)
-    problem = text;
+    problem = textOf(failure);
   return true;
 }
 

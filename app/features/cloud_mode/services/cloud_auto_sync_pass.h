@@ -9,6 +9,9 @@ struct CloudAutoSyncMemory {
   // The care records of the cloud can only be read whole, which may be a lot: then there are long pauses
   // between.
   Timer careRest;
+  bool journalChanged = true;  // the local one: some of it may have to be copied
+  std::function<QString()>
+      copyProblem;    // why that has failed; it is tried again when the journal has changed
   int unreached = 0;  // passes in a row that got no answer from the service
 };
 
@@ -24,6 +27,7 @@ class CloudAutoSyncPass : public QObject {
   bool unfinished() const { return more; }  // its time was up: the next one is to follow at once
 
  private:
+  Job<> copyHistory();
   Job<> syncJournal();
   Job<> syncSettings();
   Job<> sendCare();
@@ -34,6 +38,7 @@ class CloudAutoSyncPass : public QObject {
   bool note(const std::exception& failure);
   CloudAutoSyncState outcome();
 
+  const QString babyId;
   const std::shared_ptr<CloudSyncStore> store;
   const std::shared_ptr<CloudSignIn> cloud;
   CloudPreferencesSync settings;

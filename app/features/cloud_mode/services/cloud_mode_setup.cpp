@@ -2,6 +2,7 @@
 
 #include "core/cloud/cloud_failure.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 
 using namespace std::chrono_literals;
@@ -24,8 +25,15 @@ Job<> CloudModeSetup::confirmBaby(QString babyId) {
   require(!found->request, "baby_setup_pending");
 }
 
-Job<> CloudModeSetup::copyHistory(QString, Progress) {
-  co_return;
+Job<> CloudModeSetup::copyHistory(QString babyId, Progress progress) {
+  const auto imports = read(cloudImportServiceProvider);
+  require(imports && imports->store == store, "session_changed");
+  imports->lookAgain();
+  const auto plan = imports->preview(babyId).copyable();  // what stays here is listed by the sync centre
+  if (!plan.candidates.isEmpty()) {
+    co_await imports->copy(plan, cloud->isCurrent, progress);
+  }
+  CloudImportStore(*store).importLocalDrafts(babyId);
 }
 
 void CloudModeSetup::bind(const QString& babyId) {

@@ -172,23 +172,24 @@ Job<> CloudMediaTransfer::upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaS
 
 // --- The way down
 
-Job<> CloudMediaTransfer::fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
-                                     CloudMediaVariant variant, Cancellation until,
-                                     std::function<void(const QByteArray& piece)> take) {
+Job<QByteArray> CloudMediaTransfer::fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
+                                               CloudMediaVariant variant, Cancellation until) {
   check(cloud, until);
   const auto access = co_await mediaAccess(cloud, mediaId, variant, {.postId = postId});
   check(cloud, until);
+  QByteArray received;
   QCryptographicHash hash(QCryptographicHash::Sha256);
-  const auto receive = [&](const QByteArray& piece) {
+  const auto take = [&](const QByteArray& piece) {
     hash.addData(piece);
-    take(piece);
+    received += piece;
   };
   co_await cloud.send(
       {.method = "GET",
        .path = "/v1/media/uploads/" + mediaId + "/content/" + variant.name,
        .headers = {{"Media-Access", access.accessToken.toLatin1()}},
-       .file = CloudFile{.bytes = variant.bytes, .type = variant.mimeType.toLatin1(), .take = receive},
+       .file = CloudFile{.bytes = variant.bytes, .type = variant.mimeType.toLatin1(), .take = take},
        .until = until,
        .limit = pieceLimit});
   require(hash.result().toHex() == variant.checksum.toLatin1(), "media_integrity_failed");
+  co_return received;
 }

@@ -27,7 +27,7 @@ struct CloudMediaTransfer {
   static Job<> upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelection> photo, Cancellation until,
                       Tell tell);
 
-  // Hands over one rendition from a post, piece by piece, and fails when it was not the right one.
-  static Job<> fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId, CloudMediaVariant variant,
-                          Cancellation until, std::function<void(const QByteArray& piece)> take);
+  // One rendition of a photo from a post, in memory.
+  static Job<QByteArray> fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
+                                    CloudMediaVariant variant, Cancellation until);
 };
