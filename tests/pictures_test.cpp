@@ -7,6 +7,7 @@
 #include "core/l10n/app_text.h"
 #include "core/runtime/system_looks.h"
 #include "core/theme/kindova_theme.h"
+#include "features/community/widgets/community_photo.h"
 #include "pictures/screens.h"
 #include "support/test_app.h"
 #include "ui/looks/crisp_image.h"
@@ -15,7 +16,8 @@
 
 static const Screens screens = shellScreens() + pregnancyScreens() + motherScreens() + parentingScreens() +
                                journalScreens() + accountScreens() + syncScreens() + cloudCareScreens() +
-                               exportScreens() + familyScreens();
+                               cloudModeScreens() + cloudMediaScreens() + familyScreens() + exportScreens() +
+                               writingScreens() + communityScreens();
 
 struct Look {
   const char* name;
@@ -65,8 +67,10 @@ static bool isMine(int index) {
 }
 
 static bool isLoading(const QQuickItem* item) {
-  const bool loads = qobject_cast<const Photo*>(item) || qobject_cast<const Video*>(item);
+  const bool loads = qobject_cast<const Photo*>(item) || qobject_cast<const Video*>(item) ||
+                     (qobject_cast<const CommunityPhoto*>(item) && item->property("wanted").toBool());
   return (item->isVisible() && item->width() > 0 && loads && item->property("status").toInt() == 0) ||
+         (item->isVisible() && item->property("loading").toBool()) ||
          std::ranges::any_of(item->childItems(), isLoading);
 }
 

@@ -8,12 +8,14 @@
 #include <iostream>
 
 #include "cloud/service_server.h"
+#include "cloud/test_album.h"
 
 static constexpr auto help = R"(What happens to the next request that begins so:
-  METHOD /path  delay SECONDS | refuse STATUS CODE | loseRequest | loseReply | twice | cut BYTES | drip
+  METHOD /path  delay SECONDS | refuse STATUS CODE | loseRequest | loseReply | twice | cut BYTES | drip BYTES
   storm SEED             all of these at random, until: calm
 What happens to the service:
   write EMAIL TEXT       another device of this account adds a journal entry
+  album EMAIL            the same with photos and a video
   backup                 keeps a copy of everything, to which it falls back with: restore
 )";
 
@@ -29,7 +31,7 @@ static const std::map<QString, void (*)(NextRequest& next, const Words& words)> 
     {"loseReply", [](auto& next, auto&) { next.loseReply(); }},
     {"twice", [](auto& next, auto&) { next.twice(); }},
     {"cut", [](auto& next, auto& words) { next.cut(words.value(0).toInt()); }},
-    {"drip", [](auto& next, auto&) { next.drip(); }},
+    {"drip", [](auto& next, auto& words) { next.drip(std::max(1, words.value(0).toInt())); }},
 };
 
 static ServiceState backup;
@@ -38,6 +40,7 @@ static const std::map<QString, void (*)(CloudService& service, const Words& word
     {"storm", [](auto& service, auto& words) { service.storm(words.value(0).toUInt()); }},
     {"calm", [](auto& service, auto&) { service.calm(); }},
     {"write", [](auto& service, auto& words) { service.writeEntry(words.value(0), words.mid(1).join(' ')); }},
+    {"album", [](auto& service, auto& words) { writeAlbum(service, words.value(0), 8); }},
     {"backup", [](auto& service, auto&) { backup = service.state; }},
     {"restore", [](auto& service, auto&) { service.restore(backup); }},
 };
@@ -79,6 +82,7 @@ int main(int argc, char** argv) {
   QLoggingCategory::setFilterRules("tandri.cloud=true");
   CloudService service;
   service.state.catalogRevision = QDateTime::currentSecsSinceEpoch();  // the guides may have been edited
+  service.openCommunity();
   const QString folder = arguments[2];
   const ServiceServer server(service, arguments[1].toUShort(), folder + "/service.pem");
 

@@ -50,8 +50,8 @@ NextRequest& NextRequest::cut(qsizetype bytes) {
   steps.push_back([bytes](ServiceReply& reply) { reply.cut = bytes; });
   return *this;
 }
-NextRequest& NextRequest::drip() {
-  steps.push_back([](ServiceReply& reply) { reply.dripping = true; });
+NextRequest& NextRequest::drip(qsizetype bytes) {
+  steps.push_back([bytes](ServiceReply& reply) { reply.drip = bytes; });
   return *this;
 }
 
@@ -78,6 +78,8 @@ ServiceReply CloudService::handle(const ServiceRequest& request) {
     script.erase(planned);
   } else if (weather) {
     next = inStorm(request);
+  } else if (unheard && unheard->insert(line).second) {
+    next.loseReply();
   }
   ServiceReply reply = next.instead ? ServiceReply() : answer(request);
   if (next.comesAgain) answer(request);
@@ -215,6 +217,7 @@ static ServiceSession* admit(ServiceState& state, const ServiceRequest& request,
     if (header != request.headers.end()) throw Refusal{400, "unexpected_session"};
     return nullptr;
   }
+  if (whom == For::anyone && header == request.headers.end()) return nullptr;
   if (header == request.headers.end()) throw Refusal{401, "authentication_required"};
   const auto found = header->second.startsWith("Bearer ") ? state.sessions.find(header->second.mid(7))
                                                           : state.sessions.end();
@@ -241,8 +244,9 @@ static Json bodyOf(const ServiceRequest& request) {
 ServiceReply CloudService::answer(const ServiceRequest& request) {
   static const auto routes = [] {
     std::vector<std::pair<QStringList, ServiceRoute>> all;
-    for (const auto& family : {accountRoutes(), babyRoutes(), careRoutes(), exportRoutes(), familyRoutes(),
-                               journalRoutes(), knowledgeRoutes(), mediaRoutes()})
+    for (const auto& family :
+         {accountRoutes(), babyRoutes(), careRoutes(), communityRoutes(), exportRoutes(), familyRoutes(),
+          journalRoutes(), knowledgeRoutes(), mediaRoutes(), writingRoutes()})
       for (const auto& route : family) all.emplace_back(QString(route.line).split('/'), route);
     return all;
   }();

@@ -24,7 +24,7 @@ struct ServiceReply {
   std::chrono::milliseconds delay{};
   bool lost = false;             // the connection breaks instead
   std::optional<qsizetype> cut;  // it breaks after so many bytes of the body
-  bool dripping = false;         // a byte a second
+  qsizetype drip = 0;            // so many bytes a second
 };
 
 struct ServiceRoute;
@@ -48,7 +48,7 @@ class NextRequest {
   NextRequest& twice();                              // it comes to the service a second time
   NextRequest& during(std::function<void()> event);  // before the answer has arrived
   NextRequest& cut(qsizetype bytes);
-  NextRequest& drip();
+  NextRequest& drip(qsizetype bytes = 1);
 
  private:
   friend class CloudService;
@@ -71,6 +71,9 @@ class CloudService {
   ServiceReply handle(const ServiceRequest& request);
   NextRequest& next(const QByteArray& start);  // the next request that begins so, and only that one
 
+  // From now on nobody hears of a request before it comes a second time.
+  void loseFirstReplies() { unheard.emplace(); }
+
   // All of these at random, until it is calm again. Whoever waits for delays moves the clock.
   void storm(unsigned seed);
   void calm();
@@ -89,6 +92,10 @@ class CloudService {
   QString addMedia(const QString& email,
                    const QByteArray& bytes);  // a PNG or an MP4, processed; gives its id
 
+  // What others have written in the community: everything in community.json, or one post, whose id it gives.
+  void openCommunity();
+  QString post(const QString& author, const QString& body, int photos = 0);
+
   // What only a faulty program does; empty at the end of each test.
   const QStringList& complaints() const { return faults; }
   void complain(const QString& fault);
@@ -104,6 +111,7 @@ class CloudService {
   NextRequest inStorm(const ServiceRequest& request);
 
   std::list<NextRequest> script;
+  std::optional<std::set<QByteArray>> unheard;  // what came already
   std::optional<std::mt19937> weather;
   std::list<ServiceRequest> astray;
   QStringList faults;

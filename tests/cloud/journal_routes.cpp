@@ -80,6 +80,18 @@ static CloudJournal contentIn(const Json& body, const CloudJournal& before) {
   throw Refusal{400, "invalid_record"};
 }
 
+// Its author writes for the family of that baby; whom he newly names among the readers belongs to it.
+static void mayShare(const ServiceState& state, const CloudJournal& entry, const CloudJournal& before) {
+  const auto family = state.families.find(*entry.familyId);
+  const QString role = family == state.families.end() ? QString() : family->second.roleOf(entry.authorId);
+  if (role != "owner" && role != "caregiver") throw Refusal{403, "access_revoked"};
+  if (family->second.babyId != entry.babyId) throw Refusal{403, "read_only"};
+  if (entry.familyId == before.familyId && entry.readerIds == before.readerIds) return;
+  for (const QString& reader : entry.readerIds)
+    if (reader == entry.authorId || family->second.roleOf(reader).isEmpty())
+      throw Refusal{400, "invalid_reader_ids"};
+}
+
 static Json saveEntry(ServiceState& state, const ServiceCall& call) {
   const qint64 version = CloudMap(call.body, "invalid_request").integer("base_version", 0);
   const bool isNew = !findEntry(state, call.id()) && version == 0;
@@ -90,13 +102,16 @@ static Json saveEntry(ServiceState& state, const ServiceCall& call) {
   if (before.version != version) throw Refusal{409, "version_conflict"};
 
   const CloudJournal entry = contentIn(call.body, before);
-  ownBaby(state, entry.babyId, call.accountId());
+  for (const QString& id : entry.mediaIds)
+    if (const auto media = state.media.find(id); media == state.media.end() || !media->second.attachment)
+      throw Refusal{400, "media_not_ready"};
   if (!isNew && entry.babyId != before.babyId) throw Refusal{400, "baby_cannot_change"};
+  if (entry.familyId)
+    mayShare(state, entry, before);
+  else if (isNew)
+    ownBaby(state, entry.babyId, call.accountId());
   if (entry.eventDate > asText(Instant::now() + entry.timezoneOffsetMinutes * 1min).left(10))
     throw Refusal{400, "future_event_date"};
-  const auto family = state.families.find(entry.familyId.value_or(QString()));
-  const QString role = family == state.families.end() ? QString() : family->second.roleOf(entry.authorId);
-  if (entry.familyId && role != "owner" && role != "caregiver") throw Refusal{403, "access_revoked"};
   return keep(state, entry).toMap();
 }
 
@@ -283,7 +298,7 @@ static Json eraseEntry(ServiceState& state, const ServiceCall& call) {
                               .revisions = qint64(state.entries[entry.id].versions.size()),
                               .requestedAt = Instant::now()};
   announce(state, entry.id, readersOf(state, entry));
-  state.entries.erase(entry.id);
+  eraseMediaOf(state, state.entries.extract(entry.id).mapped());
   return erasureStatus(state, call);
 }
 

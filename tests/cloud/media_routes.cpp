@@ -3,6 +3,8 @@
 
 #include "cloud/routes.h"
 #include "core/cloud/cloud_map.h"
+#include "features/cloud_media/models/cloud_journal_media.h"
+#include "support/test_media.h"
 
 using namespace std::chrono_literals;
 
@@ -12,17 +14,25 @@ static QByteArray sha256(const QByteArray& bytes) {
   return QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
 }
 
+// Once an entry names it, it stays as long as that does.
+static bool isRetained(const ServiceState& state, const QString& id) {
+  return std::ranges::any_of(state.entries, [&](const auto& entry) {
+    return std::ranges::any_of(entry.second.versions,
+                               [&](const CloudJournal& version) { return version.mediaIds.contains(id); });
+  });
+}
+
 static ServiceMedia& ownMedia(ServiceState& state, const ServiceCall& call) {
   const auto found = state.media.find(call.id());
   if (found == state.media.end() || found->second.ownerId != call.accountId())
     throw Refusal{404, "not_found"};
   ServiceMedia& media = found->second;
-  if (!media.attachment && media.state != "cancelled" && media.expiresAt <= Instant::now())
+  if (media.state != "cancelled" && media.expiresAt <= Instant::now() && !isRetained(state, call.id()))
     media.state = "expired";
   return media;
 }
 
-static Json statusOf(const ServiceMedia& media) {
+static Json statusOf(const ServiceState& state, const ServiceMedia& media) {
   Json received = Json::array();
   for (const auto& [index, chunk] : media.chunks)
     received.push_back(CloudUploadChunk{index, chunk.size(), sha256(chunk)}.toMap());
@@ -32,7 +42,7 @@ static Json statusOf(const ServiceMedia& media) {
                  {"state", media.state},
                  {"failure_code", media.failureCode},
                  {"expires_at", asText(media.expiresAt)},
-                 {"retained", media.attachment.has_value()},
+                 {"retained", isRetained(state, media.input.id)},
                  {"received", received}});
   return proven(status,
                 [&](const Json& reply) { CloudUploadStatus::fromMap(reply, media.input, media.ownerId); });
@@ -48,12 +58,12 @@ static Json startUpload(ServiceState& state, const ServiceCall& call) {
                    .input = input,
                    .token = randomToken(),
                    .expiresAt = Instant::now() + 7 * 24h};
-  return {{"upload", statusOf(place->second)}, {"upload_token", place->second.token}};
+  return {{"upload", statusOf(state, place->second)}, {"upload_token", place->second.token}};
 }
 
 static Json readUpload(ServiceState& state, const ServiceCall& call) {
   ServiceMedia& media = ownMedia(state, call);
-  const Json status = statusOf(media);
+  const Json status = statusOf(state, media);
   if (media.state == "queued")
     media.state = "verifying";
   else if (media.state == "verifying")
@@ -89,7 +99,7 @@ static Json completeUpload(ServiceState& state, const ServiceCall& call) {
   const bool whole = sha256(wholeFile(media)) == media.input.checksum.toUtf8();
   media.state = whole ? "queued" : "failed";
   media.failureCode = whole ? "" : "checksum_mismatch";
-  return statusOf(media);
+  return statusOf(state, media);
 }
 
 static QByteArray asPng(const QImage& picture) {
@@ -99,29 +109,29 @@ static QByteArray asPng(const QImage& picture) {
 }
 
 static CloudMediaVariant variant(const char* name, const char* provenance, const QByteArray& bytes,
-                                 QSize size, bool video = false) {
+                                 QSize size, qint64 durationMs = 0) {
   return {.name = name,
-          .mimeType = video ? "video/mp4" : "image/png",
+          .mimeType = durationMs ? "video/mp4" : "image/png",
           .checksum = sha256(bytes),
           .provenance = provenance,
           .bytes = bytes.size(),
           .width = size.width(),
           .height = size.height(),
-          .durationMs = video ? 5000 : 0};
+          .durationMs = durationMs};
 }
 
 static bool process(ServiceMedia& media) {
   const QByteArray whole = wholeFile(media);
   const bool video = !media.input.isPhoto();
-  QImage picture = video ? QImage(64, 36, QImage::Format_RGB32) : QImage::fromData(whole, "PNG");
+  const auto film = video ? videoIn(whole) : TestVideo();
+  const QImage picture = video ? film.firstFrame : QImage::fromData(whole, "PNG");
   if (picture.isNull()) return false;
-  if (video) picture.fill(Qt::darkBlue);
   const QImage small = picture.width() > 640 || picture.height() > 640
                            ? picture.scaled(640, 640, Qt::KeepAspectRatio, Qt::SmoothTransformation)
                            : picture;
   const QByteArray png = asPng(small);
   const CloudMediaVariant first =
-      video ? variant("video", "transcoded_h264_aac_sdr_1920_30fps", whole, picture.size(), true)
+      video ? variant("video", "transcoded_h264_aac_sdr_1920_30fps", whole, picture.size(), film.milliseconds)
             : variant("photo", "decoded_png_no_metadata", whole, picture.size());
   const CloudMediaVariant second =
       variant(video ? "poster" : "thumbnail",
@@ -170,17 +180,22 @@ static Json readAsset(ServiceState& state, const ServiceCall& call) {
 
 static Json cancelUpload(ServiceState& state, const ServiceCall& call) {
   ServiceMedia& media = ownMedia(state, call);
+  if (isRetained(state, call.id())) throw Refusal{409, "media_in_use"};
   media.state = "cancelled";
   media.chunks.clear();
   media.files.clear();
   media.attachment.reset();
   if (!media.processing.isEmpty()) media.processing = "cancelled";
-  return statusOf(media);
+  return statusOf(state, media);
 }
 
 static bool mayFetch(const ServiceState& state, const ServiceCall& call, const ServiceMedia& media) {
   const CloudMap from(call.body, "invalid_request");
   from.allowKeys({"variant", "entry_id", "post_id"});
+  if (const auto post = from.idOrNone("post_id"))
+    return std::ranges::any_of(state.posts, [&](const ServicePost& one) {
+      return one.id == *post && one.mediaIds.contains(call.id());
+    });
   const auto entry = state.entries.find(from.idOrNone("entry_id").value_or(QString()));
   if (entry != state.entries.end())
     return entry->second.now().mediaIds.contains(call.id()) &&
@@ -204,6 +219,21 @@ static Json grantMedia(ServiceState& state, const ServiceCall& call) {
           {"variant", wanted->toMap()}};
 }
 
+// What others have put into the version of an entry that they know.
+static Json journalMedia(ServiceState& state, const ServiceCall& call) {
+  if (state.erasures.contains(call.id())) throw Refusal{410, "record_erased"};
+  const auto found = state.entries.find(call.id());
+  if (found == state.entries.end() || !mayRead(state, found->second.now(), call.accountId()))
+    throw Refusal{404, "not_found"};
+  const CloudJournal& entry = found->second.now();
+  if (call.request.query.queryItemValue("version").toLongLong() != entry.version)
+    throw Refusal{409, "version_conflict"};
+  Json attachments = Json::array();
+  for (const QString& id : entry.mediaIds) attachments.push_back(state.media.at(id).attachment->toMap());
+  return proven({{"entry_id", entry.id}, {"version", entry.version}, {"attachments", attachments}},
+                [&](const Json& reply) { CloudJournalMedia::fromMap(reply, entry); });
+}
+
 static ServiceReply sendMedia(ServiceState& state, const ServiceCall& call) {
   const auto grant = state.mediaGrants.find(headerOf(call.request, "media-access"));
   const auto media = state.media.find(call.id());
@@ -216,6 +246,13 @@ static ServiceReply sendMedia(ServiceState& state, const ServiceCall& call) {
                    call.ids[1] == "video" ? "video/mp4" : "image/png");
 }
 
+// What only it had goes with an entry.
+void eraseMediaOf(ServiceState& state, const ServiceEntry& entry) {
+  for (const CloudJournal& version : entry.versions)
+    for (const QString& id : version.mediaIds)
+      if (!isRetained(state, id)) state.media.erase(id);
+}
+
 QString CloudService::addMedia(const QString& email, const QByteArray& bytes) {
   const bool photo = bytes.startsWith("\x89PNG");
   const QString id = newCloudID();
@@ -226,6 +263,7 @@ QString CloudService::addMedia(const QString& email, const QByteArray& bytes) {
                      .bytes = bytes.size(),
                      .checksum = sha256(bytes)},
            .state = "quarantined",
+           .expiresAt = Instant::now() + 7 * 24h,
            .processing = "ready",
            .attempts = 1};
   media.chunks[0] = bytes;
@@ -242,6 +280,7 @@ std::vector<ServiceRoute> mediaRoutes() {
       {"POST /v1/media/uploads/*/process", processUpload},
       {"GET /v1/media/uploads/*/asset", readAsset},
       {"POST /v1/media/uploads/*/cancel", cancelUpload},
+      {"GET /v1/journal/*/media", journalMedia},
       {.line = "POST /v1/media/uploads/*/access", .answer = grantMedia, .onceOnly = false},
       {.line = "GET /v1/media/uploads/*/content/#", .file = sendMedia},
   };

@@ -14,6 +14,7 @@ struct ServiceCall {
 
 enum class For {
   nobody,   // a session is refused
+  anyone,   // with a session or without
   account,  // whoever is signed in
   leaver    // also a session that has expired, or whose account is being deleted
 };
@@ -34,9 +35,11 @@ std::vector<ServiceRoute> babyRoutes();
 std::vector<ServiceRoute> careRoutes();
 std::vector<ServiceRoute> familyRoutes();
 std::vector<ServiceRoute> exportRoutes();
+std::vector<ServiceRoute> communityRoutes();
 std::vector<ServiceRoute> journalRoutes();
 std::vector<ServiceRoute> knowledgeRoutes();
 std::vector<ServiceRoute> mediaRoutes();
+std::vector<ServiceRoute> writingRoutes();
 
 void loadGuides(ServiceState& state);
 
@@ -52,6 +55,7 @@ inline QString asText(Instant time) { return time.toUtc().toString(); }
 bool sharedWith(const ServiceState& state, const QString& babyId, const QString& accountId);
 const CloudBaby& ownBaby(const ServiceState& state, const QString& id, const QString& accountId);
 bool mayRead(const ServiceState& state, const CloudJournal& entry, const QString& accountId);
+void eraseMediaOf(ServiceState& state, const ServiceEntry& entry);
 const CloudJournal& keep(ServiceState& state, CloudJournal entry);  // as its next version
 void announce(ServiceState& state, const QString& entryId, const QStringList& accounts);
 

@@ -91,10 +91,11 @@ void ServiceServer::send(QSslSocket* socket, const ServiceReply& reply) {
   socket->write("HTTP/1.1 " + QByteArray::number(reply.status) + " -\r\n");
   for (const auto& [name, value] : reply.headers) socket->write(name + ": " + value + "\r\n");
   socket->write("Content-Length: " + QByteArray::number(reply.body.size()) + "\r\n\r\n");
-  if (reply.dripping) {
+  if (reply.drip) {
     auto* timer = new Timer(socket);
     connect(timer, &Timer::timeout, socket, [=, sent = qsizetype(0)]() mutable {
-      if (sent < reply.body.size()) socket->write(reply.body.constData() + sent++, 1);
+      socket->write(reply.body.mid(sent, reply.drip));
+      sent += reply.drip;
     });
     return timer->every(1s);
   }

@@ -9,6 +9,7 @@
 #include "features/cloud_family/models/cloud_family_member.h"
 #include "features/cloud_family/models/cloud_invite.h"
 #include "features/cloud_workspace/models/cloud_snapshot.h"
+#include "features/writing_help/models/cloud_ai_model.h"
 
 struct ServiceAccount {
   QString id, email;
@@ -134,6 +135,46 @@ struct ServiceExportGrant {
   Instant expiresAt;
 };
 
+// A text that is to be worded better.
+struct ServiceWriting {
+  QString ownerId, sourceId, babyId;
+  QString inputHash, body, style;
+  qint64 sourceVersion = 0;
+  CloudAIModel model;
+  Instant createdAt;
+  QString state = "queued";
+  QString candidate;  // once it has succeeded
+
+  bool active() const { return state == "queued" || state == "running"; }
+  void end(const char* how) {
+    state = how;
+    body.clear();
+    candidate.clear();
+  }
+};
+
+struct ServiceComment {
+  QString id, authorId, body;
+  Instant createdAt;
+};
+
+struct ServicePost {
+  QString id, authorId, body;
+  QString circle = "all", tag;
+  QStringList mediaIds;
+  Instant createdAt;
+  bool pinned = false, featured = false;
+  qint64 likes = 0;  // of people whom nobody needs to know
+  std::set<QString> likedBy, reportedBy;
+  std::vector<ServiceComment> comments;
+};
+
+struct ServiceNickname {
+  QString displayName;
+  qint64 version = 0;
+  Instant updatedAt;
+};
+
 // What the service keeps, in memory.
 struct ServiceState {
   qint64 catalogRevision = 1;
@@ -163,6 +204,18 @@ struct ServiceState {
   qint64 exportVolumeEntries = 500;
   std::map<QString, ServiceExport> exports;
   std::map<QByteArray, ServiceExportGrant> exportGrants;  // by token
+  std::vector<ServicePost> posts;
+  std::vector<Json> topics;
+  std::map<QString, ServiceNickname> nicknames;  // by account
+  std::map<QString, std::set<QString>> blocks;   // whom each account does not want to read
+
+  std::vector<CloudAIModel> writingModels{{.id = "qwen-plus",
+                                           .provider = "qwen",
+                                           .model = "qwen-plus",
+                                           .processingRegion = "cn-shanghai",
+                                           .privacyNotice = "Nothing is kept after a day.",
+                                           .consentVersion = QString(64, 'a')}};
+  std::map<QString, ServiceWriting> writings;
 
   std::map<QString, CloudCareRecord> careRecords;
   std::set<QString> forgottenCareRecords;  // nothing but their deletion is known any more

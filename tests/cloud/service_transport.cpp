@@ -64,7 +64,7 @@ Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
   Timer timer;
   connect(&timer, &Timer::timeout, &timer, [&] { arrival.complete(true); });
   const auto cancelling = request.until.onCancel([&] { arrival.complete(true); });
-  const bool late = reply.delay >= request.limit || reply.dripping;
+  const bool late = reply.delay >= request.limit || reply.drip;
   if (late || reply.delay > 0s)
     timer.once(late ? request.limit : reply.delay);
   else

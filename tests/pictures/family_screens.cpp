@@ -10,6 +10,11 @@
 #include "features/cloud_family/screens/create_family_dialog_state.h"
 #include "features/cloud_family/screens/family_role_dialog_state.h"
 #include "features/cloud_family/screens/member_profile_dialog_state.h"
+#include "features/cloud_journal/screens/cloud_draft_audience_screen_state.h"
+#include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
+#include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_sharing_screen_state.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "pictures/screens.h"
 #include "support/job_result.h"
 
@@ -46,6 +51,27 @@ struct Home {
   static QString accountOf(const QString& email) { return service().signIn(email).accountId; }
   QString scope() const { return read(cloudWorkspaceProvider)->scope.scope; }
 
+  CloudFamily known() const { return {family, longName, baby(), "owner", false}; }
+  QString baby() const { return service().state.families[family].babyId; }
+
+  CloudJournal entry(const QString& author, const QString& body, const QString& day,
+                     const QStringList& readers = {}) const {
+    CloudJournal entry{.id = newCloudID(),
+                       .authorId = author,
+                       .babyId = baby(),
+                       .kind = "baby",
+                       .body = body,
+                       .eventDate = day,
+                       .timezoneName = "Asia/Shanghai",
+                       .familyId = family,
+                       .version = 1,
+                       .readerIds = readers};
+    read(cloudWorkspaceProvider)
+        ->persist({.desired = entry, .remote = entry, .localRevision = 1, .dirty = false}, "sync");
+    return entry;
+  }
+  QString member(size_t place) const { return service().state.families[family].members[place].accountId; }
+
   void change(const CloudFamilyOperation& operation) const {
     const auto service = cloudFamilyService();
     codeOf(service->perform(operation));
@@ -57,11 +83,15 @@ struct Home {
 
 // Once it has read what it shows.
 static std::unique_ptr<ScreenState> filled(std::unique_ptr<ScreenState> screen) {
+  const auto reads = [](const QObject* state) {
+    if (state)
+      for (const char* what : {"reading", "readingMembers", "readingFamily", "readingFamilies"})
+        if (const auto load = state->property(what); load.isValid() && load.value<FamilyLoad>().running)
+          return true;
+    return false;
+  };
   const auto done = [&] {
-    for (const char* what : {"reading", "readingMembers"})
-      if (const auto load = screen->property(what); load.isValid() && load.value<FamilyLoad>().running)
-        return false;
-    return true;
+    return !reads(screen.get()) && !reads(screen->property("form").value<QObject*>());
   };
   if (!QTest::qWaitFor(done)) qFatal("it never ends");
   return screen;
@@ -141,6 +171,57 @@ static std::unique_ptr<ScreenState> joining(bool offered) {
   return screen;
 }
 
+// --- What they read together
+
+static constexpr auto ducks = "早上看鸭子\n她一直笑。外婆也来了，带了一大袋草莓。";
+
+static std::unique_ptr<ScreenState> journal(const char* role, CloudFamilyJournalScreenState::View view) {
+  const Home home(role);
+  const QString own = home.session.accountId;
+  if (role == QString("owner")) {
+    home.entry(own, ducks, "2025-03-02", {home.grandmother});
+    home.entry(home.member(1), "她会自己翻身了", "2025-03-01");
+    home.entry(home.grandmother, "小满来看豆豆", "2025-02-11");
+    CloudDraftStore drafts(*read(cloudWorkspaceProvider));
+    const auto draft = drafts.openDraft(home.baby(), {.family = home.known()});
+    CloudJournal content = draft.journal;
+    content.body = ducks;
+    drafts.saveDraft(draft, content);
+  }
+  auto screen = std::make_unique<CloudFamilyJournalScreenState>(home.scope(), home.family);
+  screen->setView(view);
+  return filled(std::move(screen));
+}
+
+static std::unique_ptr<ScreenState> familyDraft() {
+  const Home home;
+  CloudDraftStore drafts(*read(cloudWorkspaceProvider));
+  const auto draft = drafts.openDraft(home.baby(), {.family = home.known()});
+  CloudJournal content = draft.journal;
+  content.body = ducks;
+  content.milestone = "第一次看鸭子";
+  return filled(
+      std::make_unique<CloudFamilyDraftScreenState>(home.scope(), drafts.saveDraft(draft, content).journal));
+}
+
+static std::unique_ptr<ScreenState> audience() {
+  const Home home;
+  const auto entry =
+      home.entry(home.session.accountId, ducks, "2025-03-02", {home.grandmother, newCloudID()});
+  return filled(std::make_unique<CloudDraftAudienceScreenState>(home.scope(), entry, nullptr, false));
+}
+
+static std::unique_ptr<ScreenState> sharing(bool own) {
+  const Home home;
+  auto entry = home.entry(own ? home.session.accountId : home.grandmother, ducks, "2025-03-02");
+  if (own) {
+    CloudReplica changed{.desired = entry, .remote = entry, .localRevision = 2, .dirty = true};
+    changed.desired.readerIds = {home.grandmother};
+    read(cloudWorkspaceProvider)->persist(changed, "sync");
+  }
+  return filled(std::make_unique<CloudJournalSharingScreenState>(home.scope(), entry.id));
+}
+
 Screens familyScreens() {
   return {
       {"family_none", newcomer},
@@ -153,6 +234,13 @@ Screens familyScreens() {
       {"family_invites", invites},
       {"family_join", [] { return joining(false); }},
       {"family_join_offer", [] { return joining(true); }},
+      {"family_journal", [] { return journal("owner", CloudFamilyJournalScreenState::Shared); }},
+      {"family_journal_viewer", [] { return journal("viewer", CloudFamilyJournalScreenState::Shared); }},
+      {"family_journal_drafts", [] { return journal("owner", CloudFamilyJournalScreenState::Drafts); }},
+      {"family_draft", familyDraft},
+      {"journal_audience", audience},
+      {"journal_sharing", [] { return sharing(true); }},
+      {"journal_sharing_of_others", [] { return sharing(false); }},
       {"family_new",
        []() -> std::unique_ptr<ScreenState> {
          return std::make_unique<CreateFamilyDialogState>(

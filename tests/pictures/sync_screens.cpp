@@ -1,19 +1,27 @@
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/screens/cloud_preferences_screen_state.h"
+#include "features/cloud_import/screens/cloud_import_screen_state.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "features/cloud_uploads/screens/cloud_upload_queue_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
+#include "features/journal/providers/journal_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/sync_centre/screens/cloud_baby_dialog_state.h"
 #include "features/sync_centre/screens/cloud_baby_profile_screen_state.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "pictures/screens.h"
+#include "support/job_result.h"
+#include "support/test_journal.h"
 #include "ui/dialogs/choice_dialog_state.h"
 
-static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
+static QString accountId;  // of whoever is signed in
+static QStringList photoIds;
 static constexpr auto longName = "豆豆 Maximilian Alexander 小满满满";
 
 // The workspace of somebody who is signed in.
@@ -21,10 +29,9 @@ struct Workspace {
   Workspace() : store(signIn()), babies(*store) { store->configure(true, false); }
 
   static std::shared_ptr<CloudSyncStore> signIn() {
-    cloudEndpointProvider.set(CloudEndpoint::validate("https://cloud.example", "here"));
-    const CloudSession session{accountId, QString(43, 'a'), "here", "https://cloud.example",
-                               Instant::now() + std::chrono::days(30)};
-    give(cloudAccountProvider, CloudAccountState{.session = session, .verified = true});
+    const CloudJournal& album = signInToAlbum();
+    accountId = album.authorId;
+    photoIds = album.mediaIds;
     return read(cloudWorkspaceProvider);
   }
 
@@ -55,7 +62,7 @@ struct Workspace {
                        .eventDate = "2025-03-01",
                        .timezoneName = "Asia/Shanghai",
                        .version = 4};
-    for (int i = 0; i < photos; ++i) entry.mediaIds += newCloudID();
+    entry.mediaIds = photoIds.last(photos);
     CloudReplica replica{.desired = entry, .remote = entry, .dirty = true, .conflict = "version_conflict"};
     replica.desired.body = here;
     if (deleted) replica.remote->deletedAt = Instant::now();
@@ -82,6 +89,60 @@ static std::unique_ptr<ScreenState> comparison(const Workspace& workspace, const
 
 static constexpr auto here = "早上在公园看鸭子\n她一直笑，还想自己走过去。晚上睡得很早。";
 static constexpr auto inCloud = "早上在公园看鸭子\n她一直笑。外婆也来了，带了一大袋草莓。";
+
+// Photos of two drafts, each in another state.
+struct Uploads : Workspace {
+  explicit Uploads(const QStringList& phases) {
+    const QString baby = own("豆豆").id;
+    own(longName);
+    for (const char* milestone : {"第一次翻身", ""}) {
+      CloudDraft draft = CloudDraftStore(*store).openDraft(baby);
+      const Json texts = {{"milestone", milestone}, {"body", here}};
+      draft =
+          CloudDraftStore(*store).saveDraft(draft, draft.journal.edit(texts, CloudJournal::Source::Draft));
+      for (const QString& phase : phases) add(draft, phase);
+    }
+  }
+
+  void add(const CloudDraft& draft, const QString& phase) {
+    const auto photo = storePhoto(++look);
+    const auto preparation = read(cloudUploadPreparationProvider);
+    const QString path = read(journalMediaStoreProvider)->fileFor(photo);
+    const auto task = resultOf(preparation->add({.path = path, .record = photo, .draft = draft}));
+    Transaction transaction(store->database());
+    const qint64 sent = phase == "uploading" ? photo.byteSize / 3 : phase == "ready" ? photo.byteSize : 0;
+    preparation->store->change(task.id, "phase = ?, received_bytes = ?", phase, sent);
+    if (phase == "failed") preparation->store->change(task.id, "error = 'media_file_changed'");
+    transaction.commit();
+    tasks += task.id;
+  }
+  std::unique_ptr<ScreenState> queue() const {
+    return std::make_unique<CloudUploadQueueScreenState>(store->scope.scope);
+  }
+
+  int look = 0;
+  QStringList tasks;
+};
+
+static std::unique_ptr<ScreenState> uploadsUnderWay() {
+  const Uploads uploads({"uploading", "prepared", "failed"});
+  struct Shown : CloudUploadActivityNotifier {
+    explicit Shown(const CloudUploadActivity& activity) { publish(activity); }
+  };
+  const CloudUploadActivity activity{.scope = uploads.store->scope.scope,
+                                     .current = uploads.tasks[0],
+                                     .queued = uploads.tasks.mid(1, 1),
+                                     .running = true};
+  Container::root().override(cloudUploadActivityProvider,
+                             [activity] { return std::make_unique<Shown>(activity); });
+  return uploads.queue();
+}
+
+static std::unique_ptr<ScreenState> uploadsRefused() {
+  const Uploads uploads({"prepared", "ready", "linked"});
+  resultOf(holderOf(cloudUploadActivityProvider).start(uploads.store->scope.scope, uploads.tasks));
+  return uploads.queue();
+}
 
 // In place of a run.
 static void showSync(const CloudSyncUiState& state) {
@@ -166,6 +227,22 @@ static constexpr auto otherSettings =
     R"({"payload":{"baby_name":"豆豆","baby_gender":"girl","due_date":"2025-06-03","hospital_name":"市一医院",
         "hospital_phone":"021-555 0100","reminder_enabled":false,"reminder_hour":20}})";
 
+// What is copied from the local journal, and what stays there.
+static std::unique_ptr<ScreenState> history(int entries, bool selected = false) {
+  Workspace workspace;
+  const QString babyId = workspace.own("豆豆").id;
+  for (int i = 0; i < entries; ++i) {
+    auto entry = newEntry(QDate(2025, 3, 1).addDays(-i));
+    entry.body = i % 3 ? here : "第一次自己坐稳";
+    if (i == 2) entry.kind = JournalKind::mother;
+    if (i % 4 == 1) entry.media += storePhoto(i, {40, 30});
+    storeEntry(entry);
+  }
+  auto screen = std::make_unique<CloudImportScreenState>(workspace.store->scope.scope, babyId, longName);
+  screen->selectAll(selected);
+  return screen;
+}
+
 static std::unique_ptr<ScreenState> editor(const QString& body, int photos = 0, bool stale = false) {
   Workspace workspace;
   CloudDraftStore drafts(*workspace.store);
@@ -213,6 +290,18 @@ static std::unique_ptr<ScreenState> memories(CloudWorkspaceScreenState::Section 
 
 Screens syncScreens() {
   return {
+      {"cloud_import_none", [] { return history(0); }},
+      {"cloud_import", [] { return history(300); }},
+      {"cloud_import_waiting",
+       [] {
+         auto screen = history(20, true);
+         auto* page = static_cast<CloudImportScreenState*>(screen.get());
+         page->setProperty("confirmed", true);
+         const auto copied = page->copy();
+         while (!copied.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+         return screen;
+       }},
+      {"cloud_import_selected", [] { return history(300, true); }},
       {"sync_centre_off", newcomer},
       {"sync_centre", manyToCheck},
       {"sync_centre_recovering", recovering},
@@ -250,6 +339,9 @@ Screens syncScreens() {
       {"cloud_preferences_missing", [] { return preferences("history_missing"); }},
       {"cloud_preferences_two", [] { return preferences(otherSettings); }},
       {"cloud_preferences_two_all", [] { return preferences(otherSettings, true); }},
+      {"cloud_uploads", uploadsUnderWay},
+      {"cloud_uploads_refused", uploadsRefused},
+      {"cloud_uploads_none", [] { return Uploads({}).queue(); }},
       {"cloud_journal_detail",
        []() -> std::unique_ptr<ScreenState> {
          Workspace workspace;

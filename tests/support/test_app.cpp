@@ -4,9 +4,19 @@
 #include <QtGui/qpa/qplatformaccessibility.h>
 #include <QtGui/qpa/qplatformintegration.h>
 
+#include <QDir>
+
 #include "core/db/database.h"
 #include "core/runtime/desktop_runtime_io.h"
 #include "core/runtime/preferences.h"
+
+// Where the desktop says that the user keeps documents.
+static void writeUserFolders(const QString& home) {
+  QDir().mkpath(home + "/config");
+  QFile folders(home + "/config/user-dirs.dirs");
+  if (!folders.open(QFile::WriteOnly)) qFatal("no folder for the user's documents");
+  folders.write("XDG_DOCUMENTS_DIR=\"" + home.toUtf8() + "/Documents\"\n");
+}
 
 TestApp::TestApp() : TestApp(QString()) {}
 
@@ -15,6 +25,8 @@ TestApp::TestApp(const QString& given) {
   AppDatabase::close();  // that of the test before
   qputenv("XDG_DATA_HOME", home + "/data");
   qputenv("XDG_CACHE_HOME", home + "/cache");
+  qputenv("XDG_CONFIG_HOME", home + "/config");
+  writeUserFolders(home);
   initializeDesktopRuntime();
   Preferences::instance().reload();
 }

@@ -17,7 +17,7 @@ JournalEntry newEntry(QDate day) {
   return entry;
 }
 
-static QImage paintHills(int look, QSize size) {
+QImage paintHills(int look, QSize size) {
   QImage picture(size, QImage::Format_RGB32);
   QPainter painter(&picture);
   painter.setRenderHint(QPainter::Antialiasing);

@@ -3,6 +3,6 @@
 
 // Entries and photos as the journal keeps them, without the time that saving takes.
 JournalEntry newEntry(QDate day);
-JournalMedia storePhoto(int look,
-                        QSize size = {1200, 900});  // of some hills; the same look gives the same photo
+QImage paintHills(int look, QSize size);
+JournalMedia storePhoto(int look, QSize size = {1200, 900});  // the same look gives the same photo
 void storeEntry(const JournalEntry& entry);

@@ -4,6 +4,7 @@
 
 #include <QBuffer>
 #include <QFile>
+#include <QTemporaryDir>
 #include <QtEndian>
 
 #include "core/media/video_player.h"
@@ -81,13 +82,35 @@ static void turn(const QString& path) {
 }
 
 // libmpv can also write what it plays.
-void writeVideo(const QString& path, int seconds, bool upright, const char* kind) {
+void writeVideo(const QString& path, int seconds, bool upright, const char* kind, QSize size) {
   VideoPlayer player = startVideoPlayer(
       {{"o", path.toUtf8()}, {"of", kind}, {"ovc", "mpeg4"}, {"keep-open", "no"}, {"pause", "no"}});
   if (!player) qFatal("no player");
-  openVideo(player.get(), QString("av://lavfi:testsrc=size=96x64:rate=5:duration=%1").arg(seconds));
+  openVideo(player.get(), QString("av://lavfi:testsrc=size=%1x%2:rate=5:duration=%3")
+                              .arg(size.width())
+                              .arg(size.height())
+                              .arg(seconds));
   while (MPV(mpv_wait_event)(player.get(), 10)->event_id != MPV_EVENT_END_FILE) {
   }
   player.reset();  // writes the end of the file
   if (upright) turn(path);
+}
+
+TestVideo videoIn(const QByteArray& bytes) {
+  const QTemporaryDir folder;
+  QFile file(folder.filePath("video.mp4"));
+  if (!file.open(QFile::WriteOnly) || file.write(bytes) < 0) qFatal("no video");
+  file.close();
+  const auto facts = readVideoFacts(file.fileName(), {});
+  if (!facts) return {};
+  const VideoPlayer player = startVideoPlayer({{"vo", "image"},
+                                               {"vo-image-format", "png"},
+                                               {"vo-image-outdir", folder.path().toUtf8()},
+                                               {"frames", "1"},
+                                               {"keep-open", "no"},
+                                               {"pause", "no"}});
+  openVideo(player.get(), file.fileName());
+  while (MPV(mpv_wait_event)(player.get(), 10)->event_id != MPV_EVENT_END_FILE) {
+  }
+  return {QImage(folder.filePath("00000001.png")), facts->microseconds / 1000};
 }

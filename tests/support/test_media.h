@@ -9,4 +9,11 @@ QByteArray uprightJpeg(const QImage& seen);
 QByteArray heic(const QImage& seen, bool upright);
 
 // Writes a video of moving shapes; an upright one is stored lying.
-void writeVideo(const QString& path, int seconds, bool upright = false, const char* kind = "mp4");
+void writeVideo(const QString& path, int seconds, bool upright = false, const char* kind = "mp4",
+                QSize size = {96, 64});
+
+struct TestVideo {
+  QImage firstFrame = QImage(64, 36, QImage::Format_RGB32);  // what is no video counts as one all the same
+  qint64 milliseconds = 5000;
+};
+TestVideo videoIn(const QByteArray& bytes);

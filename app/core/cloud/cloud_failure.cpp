@@ -179,6 +179,7 @@ static constexpr struct {
      QT_TR_NOOP("未能生成完整的视频处理副本，不会上传原视频，请重新选择。")},
     {"media_storage_failed", QT_TR_NOOP("无法保存处理副本，请检查设备存储空间后重试。")},
     {"media_not_ready", QT_TR_NOOP("影像尚未处理完成，请稍后重试。")},
+    {"media_unreadable", QT_TR_NOOP("影像暂时无法读取")},
     {"media_access_invalid", QT_TR_NOOP("影像访问已过期，请重新打开。")},
     {"media_cancelled", QT_TR_NOOP("已停止本次影像操作。")},
     {"media_cleanup_failed", QT_TR_NOOP("临时影像清理未完成，请重新启动应用后重试。")},

@@ -63,14 +63,15 @@ Json CloudAttachment::toMap() const {
 }
 
 CloudMediaAccess CloudMediaAccess::fromMap(const Json& map, const QString& mediaId,
-                                           const CloudSession& session, const CloudMediaVariant& variant) {
+                                           const CloudSession& session, const CloudMediaVariant& variant,
+                                           Instant::Duration ahead) {
   static const QRegularExpression token(QRegularExpression::anchoredPattern("[A-Za-z0-9_-]{64,2048}"));
   const CloudMap from(map);
   from.requireKeys({"access_token", "expires_at", "variant"});
   const CloudMediaAccess access{.accessToken = from.text("access_token"),
                                 .mediaId = mediaId,
                                 .session = session,
-                                .expiresAt = from.instant("expires_at"),
+                                .expiresAt = from.instant("expires_at") + ahead,
                                 .variant = CloudMediaVariant::fromMap(from.object("variant"))};
   const Instant now = Instant::now();
   from.require(token.match(access.accessToken).hasMatch() && access.variant == variant &&

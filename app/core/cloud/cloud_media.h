@@ -9,6 +9,8 @@ struct CloudMediaVariant {
   QString mimeType, checksum, provenance;
   qint64 bytes, width, height, durationMs;
 
+  bool isVideo() const { return name == "video"; }
+
   static CloudMediaVariant fromMap(const Json& map);
   Json toMap() const;
 
@@ -32,9 +34,9 @@ struct CloudAttachment {
 struct CloudMediaAccess {
   QString accessToken, mediaId;
   CloudSession session;  // to which it was given
-  Instant expiresAt;
+  Instant expiresAt;     // by the clock here, which may be `ahead` of the service's
   CloudMediaVariant variant;
 
   static CloudMediaAccess fromMap(const Json& map, const QString& mediaId, const CloudSession& session,
-                                  const CloudMediaVariant& variant);
+                                  const CloudMediaVariant& variant, Instant::Duration ahead = {});
 };

@@ -1,5 +1,7 @@
 #include "core/cloud/cloud_media_api.h"
 
+using namespace std::chrono_literals;
+
 Job<CloudUploadStatus> uploadStatus(CloudSignIn& cloud, CloudUploadInput input) {
   const Json reply = co_await cloud.get("/v1/media/uploads/" + input.id);
   co_return CloudUploadStatus::fromMap(reply, input, cloud.session.accountId);
@@ -25,5 +27,31 @@ Job<CloudMediaAccess> mediaAccess(CloudSignIn& cloud, QString mediaId, CloudMedi
     question[key] = *id;
   }
   const Json reply = co_await cloud.ask("/v1/media/uploads/" + mediaId + "/access", question);
-  co_return CloudMediaAccess::fromMap(reply, mediaId, cloud.session, variant);
+  const auto ahead = cloud.api->byClockHere(Instant()) - Instant();
+  co_return CloudMediaAccess::fromMap(reply, mediaId, cloud.session, variant, ahead);
+}
+
+Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAccess access,
+                                                Cancellation until,
+                                                std::function<void(double part)> progress) {
+  const CloudMediaVariant& wanted = access.variant;
+  require(access.session.sameCredential(cloud.session), "identity_mismatch");
+  require(access.expiresAt > Instant::now(), "media_access_invalid");
+  const auto file = std::make_shared<CloudMediaFile>(wanted.isVideo() ? "media.mp4" : "media.png");
+  const auto take = [=, bytes = wanted.bytes](const QByteArray& piece) {
+    file->write(piece);
+    if (progress) progress(double(file->bytes()) / double(bytes));
+  };
+  co_await cloud.send({.method = "GET",
+                       .path = "/v1/media/uploads/" + access.mediaId + "/content/" + wanted.name,
+                       .headers = {{"Media-Access", access.accessToken.toUtf8()}},
+                       .file = CloudFile{.bytes = wanted.bytes,
+                                         .type = wanted.mimeType.toUtf8(),
+                                         .take = take,
+                                         .headers = {{"Cache-Control", "no-store"}}},
+                       .until = until,
+                       .limit = 120s});
+  file->finish();
+  require(file->bytes() == wanted.bytes && file->sha256() == wanted.checksum, "media_corrupt");
+  co_return file;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/cloud/cloud_media_file.h"
 #include "core/cloud/cloud_sign_in.h"
 #include "core/cloud/cloud_upload.h"
 
@@ -11,3 +12,9 @@ struct CloudMediaReader {
 };
 Job<CloudMediaAccess> mediaAccess(CloudSignIn& cloud, QString mediaId, CloudMediaVariant variant,
                                   CloudMediaReader reader);
+
+// Fetches what the right is for. The file is whole and as the service has described it, and goes with the
+// last pointer to it.
+Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAccess access,
+                                                Cancellation until,
+                                                std::function<void(double part)> progress = {});

@@ -21,6 +21,11 @@ void CloudMediaFile::write(const QByteArray& piece) {
   size += piece.size();
 }
 
+bool CloudMediaFile::remove() {
+  file.close();
+  return folder.remove();
+}
+
 void CloudMediaFile::finish() {
   const bool whole = file.flush();
   file.close();

@@ -12,6 +12,8 @@ class CloudMediaFile {
   void write(const QByteArray& piece);
   void finish();  // all of it has come
 
+  bool remove();  // at once, and says whether nothing is left; else it goes with this object
+
   QString path() const { return file.fileName(); }
   qint64 bytes() const { return size; }
   QString sha256() const { return QString::fromLatin1(hash.result().toHex()); }

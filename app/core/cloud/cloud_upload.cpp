@@ -86,8 +86,9 @@ qint64 CloudUploadStatus::receivedBytes() const {
   return sum;
 }
 
-bool CloudUploadStatus::has(qint64 chunk) const {
-  return std::ranges::find(received, chunk, &CloudUploadChunk::index) != received.end();
+const CloudUploadChunk* CloudUploadStatus::find(qint64 index) const {
+  const auto found = std::ranges::find(received, index, &CloudUploadChunk::index);
+  return found == received.end() ? nullptr : &*found;
 }
 
 CloudUploadAsset CloudUploadAsset::fromMap(const Json& map, const CloudUploadInput& input) {

@@ -28,6 +28,8 @@ struct CloudUploadChunk {
 
   static CloudUploadChunk fromMap(const Json& map, const CloudUploadInput& input);
   Json toMap() const;
+
+  bool operator==(const CloudUploadChunk&) const = default;
 };
 
 // How far an upload is, as the cloud says.
@@ -42,7 +44,7 @@ struct CloudUploadStatus {
 
   bool ended() const;
   qint64 receivedBytes() const;
-  bool has(qint64 chunk) const;
+  const CloudUploadChunk* find(qint64 index) const;  // none: the cloud does not have it
 };
 
 // What has become of an uploaded file.

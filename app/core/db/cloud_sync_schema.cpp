@@ -125,8 +125,10 @@ void migrateCloudProfileSchema(SqliteDatabase& database) {
   addColumn(database, "cloud_baby", "request_method", "TEXT NOT NULL DEFAULT 'POST'");
 }
 
-// A pass asks again and again for the few entries to be sent among tens of thousands.
+// A pass asks again and again for the few entries to be sent, or to be looked at, among tens of thousands.
 void indexUnsentJournal(SqliteDatabase& database) {
   database.execute(
-      "CREATE INDEX IF NOT EXISTS cloud_journal_unsent ON cloud_journal (scope, id) WHERE dirty = 1");
+      "CREATE INDEX IF NOT EXISTS cloud_journal_unsent ON cloud_journal (scope, id) WHERE dirty = 1;"
+      "CREATE INDEX IF NOT EXISTS cloud_journal_stopped ON cloud_journal (scope) "
+      "WHERE conflict IS NOT NULL OR blocked IS NOT NULL");
 }

@@ -106,6 +106,14 @@ void Transaction::commit() {
   database.announce();
 }
 
+QuickCommits::QuickCommits(SqliteDatabase& database)
+    : database(database), waited(database.read<int>("PRAGMA synchronous") == 2) {
+  if (waited) database.execute("PRAGMA synchronous = NORMAL");
+}
+QuickCommits::~QuickCommits() {
+  if (waited) database.execute("PRAGMA synchronous = FULL");
+}
+
 void Statement::bind(int position, const SqlValue& value) {
   if (const auto* number = std::get_if<qint64>(&value.held))
     statement.bind(position, static_cast<int64_t>(*number));

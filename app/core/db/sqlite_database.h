@@ -74,6 +74,19 @@ class Transaction {
   SQLite::Transaction transaction;
 };
 
+// While it lives, commits do not wait for the disk, which takes longer than all else. A power cut may undo
+// the last of them: it is for what can be told again.
+class QuickCommits {
+ public:
+  explicit QuickCommits(SqliteDatabase& database);
+  ~QuickCommits();
+  QuickCommits(const QuickCommits&) = delete;
+
+ private:
+  SqliteDatabase& database;
+  const bool waited;
+};
+
 // A running statement, and as Columns the row at which it stands:
 //
 //   Statement rows(database, "SELECT * FROM session WHERE mode = ?", mode);

@@ -24,6 +24,18 @@ qint64 NewFile::writeData(const char* data, qint64 size) {
   return size;
 }
 
+void NewFile::writeAll(QFile& from, const Progress& progress) {
+  const qint64 size = from.size();
+  qint64 copied = 0;
+  from.seek(0);
+  while (copied < size && wanted()) {
+    const QByteArray piece = from.read(1 << 20);
+    if (piece.isEmpty() || write(piece) != piece.size()) throw std::runtime_error("file not copied");
+    copied += piece.size();
+    progress(double(copied) / double(size));
+  }
+}
+
 // A name is only on the disk once its folder is.
 static bool writeOut(const QString& folder) {
   const int handle = open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -40,4 +52,8 @@ void NewFile::finish() {
     finished = writeOut(QFileInfo(path).path());
   }
   if (!finished) throw std::runtime_error("file not written");
+}
+
+bool addName(const QString& file, const QString& name) {
+  return link(QFile::encodeName(file), QFile::encodeName(name)) == 0 && writeOut(QFileInfo(name).path());
 }

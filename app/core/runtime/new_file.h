@@ -3,6 +3,8 @@
 #include <QFile>
 #include <stop_token>
 
+#include "core/async/progress.h"
+
 // A file of ours that is written whole or not at all, such as a copied photo or a download: it has another
 // name until finish(), and goes if it is not finished, or was cancelled before. Its hash is worked out on the
 // way.
@@ -14,6 +16,7 @@ class NewFile : public QFile {
   ~NewFile() override;
 
   bool wanted() const { return !broken && !cancelled.stop_requested(); }  // else writing does nothing
+  void writeAll(QFile& from, const Progress& progress = {});              // throws when that is not possible
   void finish();  // once it gives, the file is on the disk under its own name
   QString sha256() const { return QString::fromLatin1(hash.result().toHex()); }
 
@@ -26,3 +29,7 @@ class NewFile : public QFile {
   QCryptographicHash hash{QCryptographicHash::Sha256};
   bool finished = false, broken = false;
 };
+
+// Gives a finished file a second name, under which it stays when the first one goes; on the disk once this
+// gives. False where that cannot be done, such as on another disk.
+bool addName(const QString& file, const QString& name);

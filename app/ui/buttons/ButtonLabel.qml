@@ -10,6 +10,7 @@ Item {
     property real iconSize: 20
     property real gap: 8
     property alias iconColor: symbol.color
+    property alias filled: symbol.filled
     property alias text: label.text
     property alias size: label.size
     property alias weight: label.weight

@@ -17,6 +17,7 @@ TapArea {
     property real labelSize: 14
     property int labelWeight: Font.Normal
     property real iconSize: 20
+    property bool filled: false // its symbol
     property real minimumWidth: 44
     property real minimumHeight: 44
 
@@ -43,6 +44,7 @@ TapArea {
         icon: root.icon.name
         busy: root.busy
         iconSize: root.iconSize
+        filled: root.filled
         iconColor: Theme.palette.adaptForeground(root.foreground)
         text: root.text
         size: root.labelSize

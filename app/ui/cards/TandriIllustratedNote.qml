@@ -39,6 +39,7 @@ TandriSurface {
         }
         TandriText {
             width: parent.width
+            visible: text
             text: root.body
             size: 12.5
             lineFactor: 1.6

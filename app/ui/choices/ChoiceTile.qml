@@ -16,7 +16,9 @@ TapArea {
 
     property real gap: 8
     property int titleWeight: 500
+    property int titleMaxLines: 0 // 0: as many as it needs
     property bool struck: false // its title is crossed out
+    property bool explains: false // the subtitle says why it is disabled, so it stays readable
     property real subtitleSize: 14
     property real subtitleGap: 0
 
@@ -41,20 +43,22 @@ TapArea {
             Layout.fillWidth: true
             Layout.alignment: root.controlCentred ? Qt.AlignVCenter : Qt.AlignTop
             spacing: root.subtitleGap
-            opacity: root.enabled ? 1 : 0.5
 
             TandriText {
                 Layout.fillWidth: true
                 Layout.topMargin: Math.max(0, (28 - lineHeight) / 2)
                 Layout.bottomMargin: root.subtitle ? 0 : Layout.topMargin
+                opacity: root.enabled ? 1 : 0.5
                 text: root.title
                 weight: root.titleWeight
+                maximumLineCount: root.titleMaxLines || 1000
                 font.strikeout: root.struck
                 Accessible.ignored: true
             }
             TandriText {
                 Layout.fillWidth: true
                 visible: text
+                opacity: root.enabled || root.explains ? 1 : 0.5
                 text: root.subtitle
                 size: root.subtitleSize
                 color: Theme.palette.textMuted

@@ -47,7 +47,7 @@ Item {
         RowLayout {
             Layout.fillWidth: true
             Layout.leftMargin: 12
-            Layout.rightMargin: 20
+            Layout.rightMargin: 12
             spacing: 8
 
             TandriIconButton {
@@ -68,6 +68,11 @@ Item {
             TandriText {
                 text: root.time(video.position) + " / " + root.time(Math.round(video.duration))
                 textStyle: TextStyle.BodySmall
+            }
+            TandriIconButton {
+                icon.name: video.muted ? "volume_off" : "volume_up"
+                tooltip: video.muted ? qsTr("开启声音") : qsTr("静音")
+                onClicked: video.muted = !video.muted
             }
         }
     }

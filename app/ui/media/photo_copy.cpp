@@ -15,6 +15,12 @@ static QString copiesFolder() {
   return QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/photos";
 }
 
+static QString copyPath(const QString& sha256, int copyWidth) {
+  return copiesFolder() + '/' + sha256 + '-' + QString::number(copyWidth);
+}
+
+void removeCopy(const QString& sha256, int copyWidth) { QFile::remove(copyPath(sha256, copyWidth)); }
+
 void removeOldCopies() {
   const auto oldest = QDateTime::currentDateTime().addDays(-90);
   for (const auto& copy : QDir(copiesFolder()).entryInfoList(QDir::Files))
@@ -55,7 +61,7 @@ QImage readPhoto(const PhotoView& view, const std::stop_token& unwanted) {
   if (state.isEmpty() || unwanted.stop_requested()) return {};
   if (!view.copyWidth) return readWhole(view);
 
-  const QString path = copiesFolder() + '/' + view.sha256 + '-' + QString::number(view.copyWidth);
+  const QString path = copyPath(view.sha256, view.copyWidth);
   if (QImage copy = readCopy(path, state); !copy.isNull()) return copy;
   QImage photo = readWhole(view);
   if (photo.width() > view.copyWidth) photo = photo.scaledToWidth(view.copyWidth, Qt::SmoothTransformation);

@@ -22,5 +22,7 @@ struct PhotoView {
 QImage readPhoto(const PhotoView& view, const std::stop_token& unwanted = {});
 QImage fitPhoto(const QImage& photo, const PhotoView& view);
 
+void removeCopy(const QString& sha256, int copyWidth);  // of a photo that is to leave no trace
+
 // Small copies made more than three months ago; whoever looks at such a photo again gets a new one.
 void removeOldCopies();

@@ -20,7 +20,7 @@ Video::~Video() {
 
 void Video::open() {
   if (frames) std::exchange(frames, nullptr)->finish();
-  drawn = failed = playing = ended = seeking = false;
+  drawn = failed = playing = ended = seeking = muted = false;
   position = duration = 0;
   stored = {};
   emit changed();
@@ -103,6 +103,13 @@ void Video::setPlaying(bool on) {
   playing = on;
   int pause = !on;
   MPV(mpv_set_property_async)(frames->player(), 0, "pause", MPV_FORMAT_FLAG, &pause);
+  emit changed();
+}
+
+void Video::setMuted(bool on) {
+  muted = on;
+  int mute = on;
+  if (frames) MPV(mpv_set_property_async)(frames->player(), 0, "mute", MPV_FORMAT_FLAG, &mute);
   emit changed();
 }
 

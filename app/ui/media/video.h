@@ -12,6 +12,7 @@ class Video : public QQuickItem {
   Q_PROPERTY(QString file MEMBER file NOTIFY fileChanged)
   Q_PROPERTY(Status status READ status NOTIFY changed)
   Q_PROPERTY(bool playing READ isPlaying WRITE setPlaying NOTIFY changed)
+  Q_PROPERTY(bool muted READ isMuted WRITE setMuted NOTIFY changed)
   Q_PROPERTY(double position READ positionNow WRITE seek NOTIFY changed)
   Q_PROPERTY(double duration MEMBER duration NOTIFY changed)
   Q_PROPERTY(double ratio READ ratio NOTIFY changed)  // of width to height
@@ -26,6 +27,8 @@ class Video : public QQuickItem {
   Status status() const { return failed ? Failed : drawn ? Ready : Loading; }
   bool isPlaying() const { return playing; }
   void setPlaying(bool on);  // from the start again, once it has ended
+  bool isMuted() const { return muted; }
+  void setMuted(bool on);
   double positionNow() const { return position; }
   void seek(double seconds);
   double ratio() const;
@@ -50,7 +53,7 @@ class Video : public QQuickItem {
   QString file;
   VideoFrames* frames = nullptr;
   QTimer patience;
-  bool drawn = false, failed = false, playing = false, ended = false, seeking = false;
+  bool drawn = false, failed = false, playing = false, ended = false, seeking = false, muted = false;
   double position = 0, duration = 0;
   QSize stored;  // before it is turned
   int turn = 0;

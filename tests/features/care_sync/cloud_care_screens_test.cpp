@@ -52,12 +52,12 @@ struct Family : CloudWindow {
     click("上传本机照护记录");
     click("确认上传");
   }
-  // Twenty records, of which the third one takes until the clock has passed.
+  // Twenty records, sent six at a time. After two, the answers take until the clock has passed.
   void uploadSlowly() {
     for (int i = 0; i < 20; ++i) feed(here(), QString::number(i));
-    for (const auto delay : {0s, 0s, 5s}) service.next("PUT /v1/care-records/").delay(delay);
+    for (int i = 0; i < 8; ++i) service.next("PUT /v1/care-records/").delay(i < 2 ? 0s : 5s);
     upload();
-    QTRY_COMPARE(service.state.careRecords.size(), 3U);
+    QTRY_COMPARE(service.state.careRecords.size(), 8U);
   }
   void comeBack() {
     AppLifecycle::instance().setForeground(false);
@@ -135,7 +135,7 @@ class CloudCareScreensTest : public QObject {
     stop(all);
     all.clock.pass(5s);
     QTest::qWait(100);
-    QCOMPARE(all.service.state.careRecords.size(), 3U);
+    QCOMPARE(all.service.state.careRecords.size(), 8U);
     QCOMPARE(Warnings::all(), QStringList());
   }
 
@@ -323,12 +323,10 @@ class CloudCareScreensTest : public QObject {
     all.click("刷新云端记录");
     QTRY_VERIFY(all.says("这个宝宝还没有云端照护记录"));
     all.click("核对恢复历史");
-    QTRY_VERIFY(all.says("已重新读取 1 条记录。请逐条确认云端版本；缺失或已删除的记录继续保留在本机。"));
-    QTRY_VERIFY(all.says("当前云端没有此记录；仅保留本机副本"));
-    QVERIFY(!all.button("采用云端版本"));
-    all.click("保留本机并暂停重传");
-    QTRY_VERIFY(!all.button("保留本机并暂停重传"));
-    QCOMPARE(Family::noteIn(Family::here()), "here");
+    QTRY_VERIFY(all.says("没有待核对的恢复历史"));
+    all.window.back();
+    all.upload();
+    QTRY_COMPARE(all.notesInCloud(), QStringList{"here"});  // once more
     QCOMPARE(Warnings::all(), QStringList());
   }
 };

@@ -232,7 +232,7 @@ class CloudCareSyncTest : public QObject {
     all.note(all.first, "meanwhile");
     QCOMPARE(all.upload(all.first), "5: +5 -0 =0 ?0");
     QCOMPARE(all.cloud.state.careRecords.size(), 5);
-    QCOMPARE(all.upload(all.first), "5: +1 -0 =4 ?0");  // what has changed since it was first sent
+    QCOMPARE(all.upload(all.first), "5: +5 -0 =0 ?0");  // what has changed since they were first sent
     for (const auto& [id, record] : all.cloud.state.careRecords)
       QCOMPARE(record.payload["note"], Json("meanwhile"));
 
@@ -240,9 +240,9 @@ class CloudCareSyncTest : public QObject {
     all.note(all.first, "later");
     all.cloud.next("PUT").loseReply();
     QCOMPARE(codeOf(all.first.sync()->uploadAll()), "network_unavailable");
-    QCOMPARE(all.upload(all.first), "5: +5 -0 =0 ?0");
+    QCOMPARE(all.upload(all.first), "5: +1 -0 =4 ?0");
     QCOMPARE(all.upload(all.first), "5: +0 -0 =5 ?0");
-    QCOMPARE(all.writes(), 3 + 5 + 1 + 1 + 5);
+    QCOMPARE(all.writes(), 3 + 5 + 5 + 5 + 1);
   }
 
   void deletionsNeverTakeWhatIsHere() {
@@ -311,34 +311,68 @@ class CloudCareSyncTest : public QObject {
   void aRestoredServiceAsksOnlyAboutDifferences() {
     Family all;
     all.first.database().execute(rowsOfAllKinds);
+    all.feed(all.first, "deleted after the backup");
     all.upload(all.first);
     const ServiceState backup = all.cloud.state;
+    all.first.database().execute("DELETE FROM baby_feeding_record WHERE id = 2");
     all.note(all.first, "after the backup");
-    all.feed(all.first);
+    all.feed(all.first, "lost");
     all.upload(all.first);
     all.cloud.restore(backup);
 
     all.first.use(all.clock);
     QCOMPARE(codeOf(all.first.sync()->uploadAll()), "restore_generation_changed");
-    QCOMPARE(all.first.sync()->conflictCount(), 15);
-    QCOMPARE(all.upload(all.first), "15: +0 -0 =0 ?15");
-    QCOMPARE(resultOf(all.first.sync()->reconcileRecovery()), 15);
-    QStringList reasons;
-    for (const auto& conflict : all.first.sync()->conflicts()) reasons += conflict.reason;
-    reasons.sort();
-    QCOMPARE(reasons, QStringList({"cloud_history_changed", "cloud_record_missing"}));
-    QCOMPARE(all.download(all.first), "+0 =13 ?1");
-    QCOMPARE(all.upload(all.first), "15: +0 -0 =13 ?2");
-
-    for (const auto& conflict : all.first.sync()->conflicts())
-      if (!conflict.remote) all.first.sync()->keepLocal(conflict);
-    QCOMPARE(all.upload(all.first), "15: +0 -0 =14 ?1");
-    all.first.database().execute("DELETE FROM baby_feeding_record");
-    QCOMPARE(resultOf(all.first.sync()->reconcileRecovery()), 2);
+    QCOMPARE(all.first.sync()->conflictCount(), 16);
+    QVERIFY(all.first.sync()->needsRecovery());
+    all.first.kill();
+    QVERIFY(all.first.sync()->needsRecovery());
+    QCOMPARE(resultOf(all.first.sync()->reconcileRecovery()), 16);
+    QVERIFY(!all.first.sync()->needsRecovery());
     QCOMPARE(all.first.sync()->conflictCount(), 1);
+    QCOMPARE(all.first.sync()->conflicts().at(0).reason, "cloud_history_changed");
+
+    // What the service has lost goes there again, and what was deleted stays so.
+    const auto before = all.cloud.state.careRecords;
+    QCOMPARE(all.upload(all.first), "16: +1 -1 =13 ?1");
+    for (const auto& [id, record] : all.cloud.state.careRecords) {
+      QCOMPARE(record.payload.value("note", Json()) == "lost", !before.contains(id));
+      QCOMPARE(record.payload.value("note", Json()) == "deleted after the backup",
+               record.deletedAt.has_value());
+    }
+    QCOMPARE(all.download(all.first), "+0 =15 ?1");
   }
 
-  void aRecordThatTheCloudHasLostStopsNoOther() {
+  void whatWasKeptHereIsAskedAboutOnlyWhenTheCloudHasSomethingNew() {
+    Family all;
+    all.feed(all.first, "first");
+    all.upload(all.first);
+    all.download(all.second);
+    all.second.database().execute(
+        "INSERT INTO baby_sleep_record (start_time, end_time) VALUES ('2024-10-27T08:00:00.000', "
+        "'2024-10-27T09:00:00.000')");
+    all.first.database().execute(
+        "INSERT INTO baby_sleep_record (start_time, end_time) VALUES ('2024-10-27T08:30:00.000', "
+        "'2024-10-27T09:30:00.000')");
+    all.note(all.first, "changed");
+    all.upload(all.first);
+    all.note(all.second, "mine");
+    QCOMPARE(all.download(all.second), "+0 =0 ?2");
+    for (const auto& conflict : all.second.sync()->conflicts()) all.second.sync()->keepLocal(conflict);
+    for (int pass = 0; pass < 2; ++pass) {
+      all.upload(all.second);
+      QVERIFY(all.download(all.second).endsWith(" ?0"));
+      QCOMPARE(all.second.sync()->conflictCount(), 0);
+      all.second.kill();
+    }
+    QCOMPARE(all.feeding(all.second), "mine");
+    all.note(all.first, "changed again");
+    all.upload(all.first);
+    all.download(all.second);
+    QCOMPARE(codeOf(all.second.sync()->acceptRemote(all.second.sync()->conflicts().at(0))), "");
+    QCOMPARE(all.feeding(all.second), "changed again");
+  }
+
+  void aRecordThatTheCloudHasLostGoesThereAgain() {
     Family all;
     const ServiceState backup = all.cloud.state;
     all.feed(all.first);
@@ -347,8 +381,9 @@ class CloudCareSyncTest : public QObject {
     all.cloud.restore(backup);  // before this machine has asked how often that has happened
     all.note(all.second, "changed");
     all.feed(all.second);
-    QCOMPARE(all.upload(all.second), "2: +1 -0 =0 ?1");
-    QCOMPARE(all.second.sync()->conflicts().at(0).reason, "cloud_record_missing");
+    QCOMPARE(all.upload(all.second), "2: +1 -0 =1 ?0");
+    QCOMPARE(all.upload(all.second), "2: +1 -0 =1 ?0");
+    QCOMPARE(all.cloud.state.careRecords.size(), 2);
   }
 
   void whatARestoredServiceStillHasIsChangedWithoutAsking() {

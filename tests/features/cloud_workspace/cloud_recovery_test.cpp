@@ -94,6 +94,7 @@ class CloudRecoveryTest : public QObject {
     all.sync(all.phone);
     const auto copy = CloudRecoveryStore(*all.phone.store)
                           .copyMissingRecord(entry.id, all.phone.get(entry.id)->localRevision);
+    QVERIFY(!all.phone.get(entry.id)->isBlocked());  // nothing waits for the user any more
     all.sync(all.phone);
     QCOMPARE(all.service.state.entries.at(copy.desired.id).now().body, "kept");
     QCOMPARE(all.service.state.entries.size(), 1u);

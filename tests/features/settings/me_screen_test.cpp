@@ -73,7 +73,7 @@ class MeScreenTest : public QObject {
     QTest::newRow("local") << false << false << QStringList{signIn, drafts, "未登录 · 保存在这台设备"}
                            << QStringList{account, on, paused, left};
     QTest::newRow("local, signed in")
-        << false << true << QStringList{account, drafts, "已登录 · 保存在这台设备"}
+        << false << true << QStringList{account, drafts, "已登录 · 保存在这台设备", "开启自动云同步"}
         << QStringList{signIn, on, paused};
     QTest::newRow("cloud") << true << true << QStringList{on, account, left, "已登录 · 自动同步到云端"}
                            << QStringList{signIn, drafts, "本地回收站", "导出本地历史记录"};
@@ -94,7 +94,9 @@ class MeScreenTest : public QObject {
       QTRY_VERIFY(!read(cloudAccountProvider).loading);
       if (signedIn) account.login("a@b.example", CloudService::password);
       QTRY_VERIFY(!read(cloudAccountProvider).value->busy);
-      if (cloud) holderOf(appModeProvider).save({"scope", "baby"});
+      const auto store = read(cloudWorkspaceProvider);
+      if (store) store->configure(true, true);
+      if (cloud) holderOf(appModeProvider).save({store ? store->scope.scope : "another", "baby"});
       read(journalRepositoryProvider)->createDraft();
     });
     for (const QString& text : shown) QVERIFY2(me.says(text), qPrintable(text));

@@ -21,6 +21,14 @@ std::optional<CareBinding> careBinding() {
   return CareBinding{row.get<QString>("scope"), row.get<QString>("baby_id")};
 }
 
+int CareConflictsNotifier::readDatabase() {
+  const auto store = watch(cloudWorkspaceProvider);
+  return !store ? 0
+                : store->database().read<int>("SELECT count(*) FROM cloud_care_conflict_v2 WHERE scope = ?",
+                                              store->scope.scope);
+}
+const Provider<CareConflictsNotifier> careConflictsProvider;
+
 // --- Following by itself
 
 static QString keyOf(const QString& scope, const QString& babyId) {
@@ -68,14 +76,6 @@ Job<> CloudCareAutoSync::upload(CareBinding binding) {
   };
   if (!wanted()) co_return;
   const auto service = cloudCareSync(binding.scope, binding.babyId, wanted);
-  try {
-    co_await service->uploadAll(false);
-    co_return;
-  } catch (const CloudFailure& failure) {
-    if (failure.code != "restore_generation_changed") throw;
-  }
-  // The user may never learn of it: only what the cloud no longer has as before waits for him.
-  co_await service->reconcileRecovery();
-  co_await service->uploadAll(false);
+  co_await service->uploadUnseen();
 }
 const Provider<CloudCareAutoSync> cloudCareAutoSyncProvider;

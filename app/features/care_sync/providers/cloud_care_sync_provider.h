@@ -1,5 +1,5 @@
 #pragma once
-#include "core/state/provider.h"
+#include "core/db/local_records_notifier.h"
 #include "features/care_sync/services/cloud_care_sync_service.h"
 
 // For the account that is signed in to this workspace: its passes end with "session_changed" once that is no
@@ -13,6 +13,16 @@ struct CareBinding {
   QString scope, babyId;
 };
 std::optional<CareBinding> careBinding();
+
+// How many care records of the workspace wait for the user.
+class CareConflictsNotifier : public DatabaseNotifier<int> {
+ public:
+  CareConflictsNotifier() : DatabaseNotifier({"cloud_care_conflict_v2"}) {}
+
+ private:
+  int readDatabase() override;
+};
+extern const Provider<CareConflictsNotifier> careConflictsProvider;
 
 // Whether the user has allowed that later care records of a baby follow by themselves.
 struct CloudCareAutoSyncPreferences {

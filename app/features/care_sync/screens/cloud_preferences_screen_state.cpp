@@ -3,6 +3,7 @@
 #include "features/account/widgets/cloud_error.h"
 #include "features/care_sync/providers/cloud_preferences_provider.h"
 #include "features/care_sync/services/care_preferences.h"
+#include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 
 CloudPreferencesScreenState::CloudPreferencesScreenState()
     : LoadingScreenState(cloudPreferencesConflictProvider) {
@@ -83,6 +84,7 @@ Job<> CloudPreferencesScreenState::resolve(bool useRemote) {
   const auto work = startWork();
   try {
     co_await sync->run(CloudPreferencesSync::Choice{useRemote, *shown});
+    holderOf(cloudAutoSyncProvider).schedule();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }

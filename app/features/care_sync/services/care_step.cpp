@@ -73,14 +73,6 @@ CareContent CareReplica::contentOf(const Columns& row, const CareMapping& mappin
   }
 }
 
-QuickCommits::QuickCommits(SqliteDatabase& database)
-    : database(database), waited(database.read<int>("PRAGMA synchronous") == 2) {
-  if (waited) database.execute("PRAGMA synchronous = NORMAL");
-}
-QuickCommits::~QuickCommits() {
-  if (waited) database.execute("PRAGMA synchronous = FULL");
-}
-
 CareStep::CareStep(const CareLease& lease)
     : database(lease.space.open()),
       scope(lease.space.scope),
@@ -183,6 +175,14 @@ bool CareStep::agreeIfEqual(const CareReplica& replica, const CloudCareRecord& r
   if (row)  // it is back
     database.run("DELETE FROM cloud_care_remote_guard WHERE scope = ? AND cloud_id = ?", scope, record.id);
   return true;
+}
+
+void CareStep::sendAnew(const CareReplica& replica) {
+  database.run(
+      "UPDATE cloud_care_replica SET cloud_version = 0, payload_hash = '' WHERE scope = ? AND cloud_id = ?",
+      scope, replica.cloudId);
+  clearWaiting(replica.cloudId);
+  CareChanges::in(database).mark(replica.table, replica.row);
 }
 
 bool CareStep::hasWrite(const QString& cloudId) {

@@ -54,19 +54,6 @@ struct CareReplica {
   CareContent contentOf(const Columns& row, const CareMapping& mapping) const;
 };
 
-// While it lives, commits do not wait for the disk, which takes longer than all else. A power cut may undo
-// the last of them: it is for what the cloud can tell again.
-class QuickCommits {
- public:
-  explicit QuickCommits(SqliteDatabase& database);
-  ~QuickCommits();
-  QuickCommits(const QuickCommits&) = delete;
-
- private:
-  SqliteDatabase& database;
-  const bool waited;
-};
-
 // One transaction of a pass: all that it reads and writes belongs together. It fails when the lease is lost.
 class CareStep {
  public:
@@ -87,6 +74,7 @@ class CareStep {
   void agree(const CareReplica& replica, const CloudCareRecord& record, const QString& hash);
   void agreeOnDeletion(const CareReplica& replica);
   bool agreeIfEqual(const CareReplica& replica, const CloudCareRecord& record);  // if both say the same
+  void sendAnew(const CareReplica& replica);  // the cloud has lost it: it gets it once more, under its id
 
   // Leaves it to the user. Without a record the cloud has none to show.
   void conflict(const CloudCareRecord& record, const char* reason);

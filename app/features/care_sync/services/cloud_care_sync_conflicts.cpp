@@ -10,6 +10,14 @@ int CloudCareSyncService::conflictCount() {
   return space.open().read<int>("SELECT COUNT(*) FROM cloud_care_conflict_v2 WHERE scope = ?", space.scope);
 }
 
+bool CloudCareSyncService::needsRecovery() {
+  cloud->guard();
+  return space.open().read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM cloud_care_conflict_v2 WHERE scope = ? AND reason = "
+      "'cloud_history_changed' AND json_extract(remote_snapshot, '$.pending_review') IS NOT NULL)",
+      space.scope);
+}
+
 static CloudCareConflict conflictIn(const Columns& row) {
   const Json snapshot = parseJson(row.get<QString>("remote_snapshot"));
   CloudCareConflict conflict{.cloudId = row.get<QString>("cloud_id"),
@@ -44,7 +52,22 @@ void CloudCareSyncService::keepLocal(const CloudCareConflict& seen) {
   }
   space.open().run("DELETE FROM cloud_care_conflict_v2 WHERE scope = ? AND cloud_id = ?", space.scope,
                    seen.cloudId);
+  if (seen.remote && !seen.remote->deletedAt) settle(*seen.remote);
   transaction.commit();
+}
+
+// The user has seen it and wants none of it here. He is asked again only when the cloud has a newer version.
+void CloudCareSyncService::settle(const CloudCareRecord& refused) {
+  auto& database = space.open();
+  const int known = database.run(
+      "UPDATE cloud_care_replica SET cloud_version = ?, payload_hash = ?, blocked = 'version_conflict' "
+      "WHERE scope = ? AND cloud_id = ?",
+      refused.version, CareContent(refused).hash(), space.scope, refused.id);
+  if (known)
+    database.run("DELETE FROM cloud_care_write WHERE scope = ? AND cloud_id = ?", space.scope, refused.id);
+  else  // it never came here, and never will
+    database.run("INSERT OR IGNORE INTO cloud_care_remote_guard (scope, cloud_id) VALUES (?, ?)", space.scope,
+                 refused.id);
 }
 
 static bool isSame(const CloudCareRecord& a, const CloudCareRecord& b) {
@@ -124,6 +147,18 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
   co_return count;
 }
 
+Job<CloudCareUploadSummary> CloudCareSyncService::uploadUnseen(QDeadlineTimer until) {
+  if (!needsRecovery()) {
+    try {
+      co_return co_await uploadAll(false, until);
+    } catch (const CloudFailure& failure) {
+      if (failure.code != "restore_generation_changed") throw;
+    }
+  }
+  co_await reconcileRecovery();
+  co_return co_await uploadAll(false, until);
+}
+
 Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {
   lease->renew();  // reading many may take long
   try {
@@ -137,13 +172,16 @@ Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString
   }
 }
 
-// Leaves it to the user, for this reason, unless both say the same or the cloud has it as before.
+// Leaves it to the user, for this reason, unless both say the same, the cloud has it as before, or has lost
+// it.
 void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const char* reason) {
   const CareReplica replica = step.replica(found.cloudId).value();
   if (!found.record) {
     const bool deleted = found.missing == QByteArrayView("cloud_record_deleted");
     if (deleted) step.rememberDeleted(found.cloudId);
     if (!step.rowOf(replica)) return step.agreeOnDeletion(replica);
+    // One that was sent as a new one, and is still not there, would go round in circles.
+    if (!step.knownAsDeleted(found.cloudId) && replica.version > 0) return step.sendAnew(replica);
     return step.conflict(replica, found.missing);
   }
   require(CareMapping::tableOf(found.record->kind) == replica.table, "invalid_response");
@@ -154,6 +192,12 @@ void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const c
       CareContent(*found.record).hash() == replica.hash) {
     CareChanges::in(step.database).mark(replica.table, replica.row);  // only this machine has changed it
     return step.agree(replica, *found.record, replica.hash);
+  }
+  const bool livesAgain = replica.deleted && replica.hash == CareReplica::deletedHash &&
+                          !found.record->deletedAt && found.record->version < replica.version;
+  if (livesAgain) {  // only in the cloud, which has come back from before its deletion
+    CareChanges::in(step.database).mark(replica.table, replica.row);
+    return step.agree(replica, *found.record, CareContent(*found.record).hash());
   }
   step.conflict(*found.record, found.record->deletedAt ? "cloud_record_deleted" : reason);
 }

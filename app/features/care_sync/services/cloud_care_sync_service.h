@@ -7,11 +7,12 @@
 #include "features/care_sync/services/care_step.h"
 
 struct CloudCareUploadSummary {
-  int checked = 0;      // all records that this machine keeps in step
-  int uploaded = 0;     // new or changed
-  int deleted = 0;      // in the cloud, as before here
-  int unchanged = 0;    // needed nothing
-  int needsReview = 0;  // are held back until the user has looked at them
+  int checked = 0;          // all records that this machine keeps in step
+  int uploaded = 0;         // new or changed
+  int deleted = 0;          // in the cloud, as before here
+  int unchanged = 0;        // needed nothing
+  int needsReview = 0;      // are held back until the user has looked at them
+  bool unfinished = false;  // the time was up: more is to be sent
 };
 
 struct CloudCareImportSummary {
@@ -48,7 +49,12 @@ class CloudCareSyncService : public QObject {
                        OpenDatabase open = AppDatabase::instance);
 
   // The first one that may bind decides to which account and baby the records of this machine belong.
-  Job<CloudCareUploadSummary> uploadAll(bool allowBind = true);
+  Job<CloudCareUploadSummary> uploadAll(bool allowBind = true,
+                                        QDeadlineTimer until = QDeadlineTimer::Forever);
+
+  // For who is not with it: after the cloud has come back from a backup it gets again what it has lost, and
+  // only what differs there waits for the user.
+  Job<CloudCareUploadSummary> uploadUnseen(QDeadlineTimer until = QDeadlineTimer::Forever);
 
   Job<Records<CloudCareRecord>> records();  // all that the cloud has of this baby, deleted ones too
 
@@ -59,6 +65,7 @@ class CloudCareSyncService : public QObject {
                                             bool applyCleanRemoteChanges = false);
 
   int conflictCount();
+  bool needsRecovery();  // some are held back since the cloud came back from a backup, and nobody has looked
   std::vector<CloudCareConflict> conflicts(int most = -1);  // newest first; -1: all
   // What the user decides is about what he saw: if that has changed, both fail with "version_conflict".
   void keepLocal(const CloudCareConflict& seen);  // and hold the record back from the cloud
@@ -77,6 +84,7 @@ class CloudCareSyncService : public QObject {
     qint64 row;
   };
   struct CareWrite;  // what is on its way to the cloud
+  struct Outbox;
 
   bool isOurs(const CloudCareRecord& record) const {
     return record.accountId == cloud->session.accountId && record.babyId == babyId;
@@ -100,8 +108,11 @@ class CloudCareSyncService : public QObject {
   Job<> registerLinked(Lease lease, Source source);
   Job<> registerTombstones(Lease lease);
   Job<std::optional<CloudCareRecord>> fetch(QString cloudId);
-  Job<std::optional<CloudCareRecord>> send(Lease lease, Source source);
   std::optional<CareWrite> prepare(CareStep& step, const Source& source);
+  void prepareNext(Lease lease, Outbox& outbox);
+  Job<> sendAll(Lease lease, std::shared_ptr<Outbox> outbox);
+  Job<> sendNext(Lease lease, std::shared_ptr<Outbox> outbox);
+  Job<> send(Lease lease, CareWrite write, std::shared_ptr<Outbox> outbox);
   Job<> refused(Lease lease, CareWrite write, CloudFailure failure);
 
   // Import
@@ -118,6 +129,7 @@ class CloudCareSyncService : public QObject {
     std::shared_ptr<const CloudCareRecord> record;
     const char* missing = nullptr;  // else the reason why there is none
   };
+  void settle(const CloudCareRecord& refused);
   Job<Found> find(Lease lease, QString cloudId);
   void reconcile(CareStep& step, const Found& found, const char* reason);
 

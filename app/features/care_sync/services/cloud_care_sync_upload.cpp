@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "core/db/cloud_care_schema.h"
 #include "features/care_sync/models/cloud_care_write.h"
 #include "features/care_sync/services/care_changes.h"
@@ -13,6 +15,16 @@ struct CloudCareSyncService::CareWrite {
   CloudWrite request;
   QString sourceHash;  // of what it says
   bool again;          // it may have been sent before, and the record may have changed since
+};
+
+// What an upload has to send, for all its senders.
+struct CloudCareSyncService::Outbox {
+  std::vector<Source> sources;
+  size_t first = 0, end = 0;       // of those that are looked at now
+  std::deque<CareWrite> prepared;  // of them: stored, but not on their way yet
+  QDeadlineTimer until;
+  std::exception_ptr failure;  // of the first sender that had one: the others end too
+  CloudCareUploadSummary summary;
 };
 
 // Tells whether the rows of a table say something that the cloud does not know. Many are compared in no time.
@@ -57,23 +69,22 @@ class CareComparison {
   Statement both;
 };
 
-Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
+Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind, QDeadlineTimer until) {
   const Lease held = lease(allowBind);
   co_await compareGeneration(held, true);
-  const auto sources = co_await findChanges(held);
-
-  CloudCareUploadSummary summary;
-  Slice slice(sliceTime);
-  int done = 0;
-  for (const Source& source : sources) {
-    if (slice.hasExpired()) {
-      co_await turn();
-      slice.setRemainingTime(sliceTime);
-    }
-    emit progressed(done++, int(sources.size()));
-    const auto accepted = co_await send(held, source);
-    if (accepted) ++(accepted->deletedAt ? summary.deleted : summary.uploaded);
+  const auto outbox = std::make_shared<Outbox>();
+  outbox->until = until;
+  outbox->sources = co_await findChanges(held);
+  const auto& sources = outbox->sources;
+  const auto plans = std::ranges::find_if(
+      sources, [](const Source& source) { return source.table != "baby_supplement_plan"; });
+  for (const auto end : {plans, sources.end()}) {  // other records name the plans
+    outbox->end = size_t(end - sources.begin());
+    co_await sendAll(held, outbox);
   }
+
+  CloudCareUploadSummary& summary = outbox->summary;
+  summary.unfinished = outbox->first < sources.size();
   const auto count = [this](const std::string& condition) {
     return space.open().read<int>(
         "SELECT COUNT(*) FROM cloud_care_replica AS replica WHERE scope = ?" + condition, space.scope);
@@ -290,41 +301,78 @@ std::optional<CloudCareSyncService::CareWrite> CloudCareSyncService::prepare(Car
   return CareWrite{*replica, write, hash, false};
 }
 
-// Gives what the cloud has then; none when nothing was sent, or it was not taken.
-Job<std::optional<CloudCareRecord>> CloudCareSyncService::send(Lease lease, Source source) {
-  cloud->guard();
-  const auto write = [&] {
-    CareStep step(*lease);
-    auto prepared = prepare(step, source);
-    step.commit();
-    return prepared;
-  }();
+// Stores the next writes that are to be sent, together: each by itself would wait for the disk.
+void CloudCareSyncService::prepareNext(Lease lease, Outbox& outbox) {
+  constexpr size_t most = 24;
+  const Slice slice(sliceTime);
   auto& changes = CareChanges::in(space.open());
-  if (write && write->again)
-    changes.mark(source.table, source.row);  // the next pass sends what has changed since
-  else
-    changes.unmark(source.table, source.row);
-  if (!write) co_return std::nullopt;
+  std::vector<std::pair<Source, bool>> looked;  // with whether it is to be compared again
+  std::deque<CareWrite> prepared;
+  CareStep step(*lease);
+  while (outbox.first < outbox.end && prepared.size() < most && !slice.hasExpired()) {
+    const Source& source = outbox.sources[outbox.first++];
+    auto write = prepare(step, source);
+    looked.push_back({source, write && write->again});
+    if (write) prepared.push_back(std::move(*write));
+  }
+  step.commit();
+  // What was sent before may have changed since: the next pass sends that.
+  for (const auto& [source, again] : looked)
+    again ? changes.mark(source.table, source.row) : changes.unmark(source.table, source.row);
+  outbox.prepared = std::move(prepared);
+}
 
+// Several at a time: one by one, the way there and back would take longer than all else.
+Job<> CloudCareSyncService::sendAll(Lease lease, std::shared_ptr<Outbox> outbox) {
+  constexpr int most = 6;  // connections to one service
+  std::vector<Job<>> senders;
+  for (int i = 0; i < most; ++i) senders.push_back(sendNext(lease, outbox));
+  for (auto& sender : senders) {
+    co_await std::move(sender);
+  }
+  if (outbox->failure) std::rethrow_exception(outbox->failure);
+}
+
+Job<> CloudCareSyncService::sendNext(Lease lease, std::shared_ptr<Outbox> outbox) {
+  try {
+    while (!outbox->failure) {
+      cloud->guard();
+      if (outbox->prepared.empty()) {
+        if (outbox->first == outbox->end || outbox->until.hasExpired()) break;
+        prepareNext(lease, *outbox);
+        co_await turn();
+        continue;
+      }
+      const CareWrite write = std::move(outbox->prepared.front());
+      outbox->prepared.pop_front();
+      co_await send(lease, write, outbox);
+      emit progressed(int(outbox->first - outbox->prepared.size()), int(outbox->sources.size()));
+    }
+  } catch (const std::exception&) {
+    if (!outbox->failure) outbox->failure = std::current_exception();
+  }
+}
+
+Job<> CloudCareSyncService::send(Lease lease, CareWrite write, std::shared_ptr<Outbox> outbox) {
   std::optional<CloudFailure> refusal;
   try {
-    const Json reply = co_await cloud->write(write->request);
+    const Json reply = co_await cloud->write(write.request);
     cloud->guard();
     const auto record = CloudCareRecord::fromMap(reply);
-    const CareReplica& replica = write->replica;
-    if (!isOurs(record) || record.id != replica.cloudId || record.kind != CareMapping::kindOf(source.table))
+    const CareReplica& replica = write.replica;
+    if (!isOurs(record) || record.id != replica.cloudId || record.kind != CareMapping::kindOf(replica.table))
       throw CloudFailure("invalid_response");
     const QuickCommits quick(space.open());  // without it the write would be sent again
     CareStep step(*lease);
-    step.agree(replica, record, write->sourceHash);
+    step.agree(replica, record, write.sourceHash);
     step.commit();
-    co_return record;
+    ++(record.deletedAt ? outbox->summary.deleted : outbox->summary.uploaded);
+    co_return;
   } catch (const CloudFailure& failure) {
     if (!isCareConflict(failure) && !isCareRefusal(failure)) throw;
     refusal = failure;
   }
-  co_await refused(lease, *write, *refusal);
-  co_return std::nullopt;
+  co_await refused(lease, write, *refusal);
 }
 
 // Only this record waits: the pass goes on with the others.

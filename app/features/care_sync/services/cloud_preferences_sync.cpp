@@ -252,10 +252,12 @@ CloudPreferencesSync::Row CloudPreferencesSync::row() {
   return known;
 }
 
+// Mostly they do already: then nothing is written.
 void CloudPreferencesSync::agree(const CloudCareRecord& record, std::optional<qint64> generation) {
   store->database().run(
-      "UPDATE cloud_mode_preferences SET remote = ?, local = ?, request = NULL, request_key = NULL, "
-      "generation = ?, conflict = NULL WHERE scope = ? AND baby_id = ?",
+      "UPDATE cloud_mode_preferences SET remote = ?1, local = ?2, request = NULL, request_key = NULL, "
+      "generation = ?3, conflict = NULL WHERE scope = ?4 AND baby_id = ?5 AND (remote IS NOT ?1 OR "
+      "local IS NOT ?2 OR request IS NOT NULL OR generation IS NOT ?3 OR conflict IS NOT NULL)",
       writeJson(record.toMap()), carePreferencesText(record.payload), generation, store->scope.scope, babyId);
 }
 

@@ -13,6 +13,20 @@ std::shared_ptr<CloudFamilyService> cloudFamilyService() {
   return std::make_shared<CloudFamilyService>(cloud, store);
 }
 
+FamilyMembersNotifier& FamilyMembersNotifier::of(const QString& familyId) {
+  if (std::exchange(family, familyId) != familyId) {
+    current = {};
+    invalidate();
+  }
+  return *this;
+}
+Job<std::vector<CloudFamilyMember>> FamilyMembersNotifier::load() {
+  watch(familyRefreshesProvider);
+  if (family.isEmpty()) co_return std::vector<CloudFamilyMember>();
+  const auto service = cloudFamilyService();
+  co_return co_await familyMembers(*service->cloud, family);
+}
+
 template<class T>
 Job<std::optional<T>> AccountFamilyNotifier<T>::load() {
   this->watch(familyRefreshesProvider);

@@ -24,6 +24,17 @@ class FamilyValue : public AsyncNotifier<T> {
   const std::function<Job<T>()> ask;
 };
 
+// The members of whichever family a view is about at the moment; of none at first.
+class FamilyMembersNotifier : public AsyncNotifier<std::vector<CloudFamilyMember>> {
+ public:
+  FamilyMembersNotifier& of(const QString& familyId);
+
+ private:
+  Job<std::vector<CloudFamilyMember>> load() override;
+
+  QString family;
+};
+
 // What the account signed in has; none while there is none. What was another account's never shows. It
 // follows the workspace: that stays the same while the account is only being checked.
 template<class T>

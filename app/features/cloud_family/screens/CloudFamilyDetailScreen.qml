@@ -46,6 +46,20 @@ CloudPage {
                 visible: root.screen.working
                 semanticLabel: qsTr("核对家庭操作")
             }
+            TandriFilledButton {
+                Layout.topMargin: 12
+                visible: root.screen.canWrite
+                enabled: !root.screen.working
+                icon.name: "edit"
+                text: qsTr("写家庭日记")
+                onClicked: root.screen.write()
+            }
+            TandriOutlinedButton {
+                Layout.topMargin: 10
+                icon.name: "auto_stories"
+                text: qsTr("查看成长记录")
+                onClicked: root.screen.openJournal()
+            }
             FamilyMembers { screen: root.screen }
             FamilyManagement {
                 visible: root.screen.owner

@@ -6,6 +6,8 @@
 #include "features/cloud_family/screens/member_profile_dialog_state.h"
 #include "features/cloud_family/services/cloud_family_api.h"
 #include "features/cloud_family/widgets/run_family_action.h"
+#include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 CloudFamilyDetailScreenState::CloudFamilyDetailScreenState(const QString& scope, const QString& familyId)
@@ -59,6 +61,17 @@ std::optional<CloudFamilyMember> CloudFamilyDetailScreenState::memberOf(const QS
 // Two may have the same name, and a name can be changed: the id stands beside it.
 static QString calledFor(const CloudFamilyMember& member) {
   return member.displayName.isEmpty() ? member.shortId() : member.displayName + " · " + member.shortId();
+}
+
+// --- Its journal
+
+void CloudFamilyDetailScreenState::write() {
+  const auto home = family();
+  const auto workspace = store();
+  if (home && workspace) openCloudEditor(*this, workspace, home->babyId, {.family = home});
+}
+void CloudFamilyDetailScreenState::openJournal() {
+  Navigator::instance().push(std::make_unique<CloudFamilyJournalScreenState>(scope, familyId));
 }
 
 // --- Changes: each is asked for first

@@ -12,6 +12,7 @@ class CloudFamilyDetailScreenState : public CloudPageState {
   Q_PROPERTY(FamilyLoad reading READ reading NOTIFY changed)
   Q_PROPERTY(bool member READ isMember NOTIFY changed)  // the account still belongs to it
   Q_PROPERTY(bool owner READ isOwner NOTIFY changed)
+  Q_PROPERTY(bool canWrite READ canWrite NOTIFY changed)
   Q_PROPERTY(QString name READ name NOTIFY changed)
   Q_PROPERTY(QString role READ role NOTIFY changed)
   Q_PROPERTY(FamilyLoad readingMembers READ readingMembers NOTIFY changed)
@@ -23,6 +24,7 @@ class CloudFamilyDetailScreenState : public CloudPageState {
   FamilyLoad reading() { return FamilyLoad::of(watch(cloudFamilyDataProvider)); }
   bool isMember() { return family().has_value(); }
   bool isOwner() { return isMember() && family()->role == "owner"; }
+  bool canWrite() { return isMember() && family()->canWrite(); }
   QString name() { return isMember() ? family()->name : QString(); }
   QString role() { return isMember() ? familyRoleLabel(family()->role) : QString(); }
   FamilyLoad readingMembers() { return isMember() ? FamilyLoad::of(watch(all)) : FamilyLoad(); }
@@ -30,6 +32,9 @@ class CloudFamilyDetailScreenState : public CloudPageState {
 
   Q_INVOKABLE void refresh() { refreshFamilies(); }
   Q_INVOKABLE void readMembersAgain() { all.refresh(); }
+
+  Q_INVOKABLE void write();  // for the family to read
+  Q_INVOKABLE void openJournal();
 
   Q_INVOKABLE Job<> editProfile();
   Q_INVOKABLE Job<> invite();

@@ -27,6 +27,13 @@ Job<std::vector<CloudFamily>> cloudFamilies(CloudSignIn& cloud) {
   co_return listIn(CloudMap(reply), "families", &CloudFamily::id);
 }
 
+Job<std::optional<CloudFamily>> writableFamily(CloudSignIn& cloud, QString familyId, QString babyId) {
+  const auto families = co_await cloudFamilies(cloud);
+  const auto family = std::ranges::find(families, familyId, &CloudFamily::id);
+  if (family == families.end() || family->babyId != babyId || !family->canWrite()) co_return std::nullopt;
+  co_return *family;
+}
+
 Job<std::vector<CloudFamilyMember>> familyMembers(CloudSignIn& cloud, QString familyId) {
   const Json reply = co_await cloud.get(pathOf(familyId) + "/members");
   const CloudMap from(reply);

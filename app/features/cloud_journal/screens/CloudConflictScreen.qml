@@ -48,6 +48,7 @@ CloudPage {
                 width: parent.width
                 color: Theme.palette.primarySoft
                 version: root.here
+                media: root.screen.mediaHere
             }
             TandriCheckboxListTile {
                 width: parent.width
@@ -73,6 +74,7 @@ CloudPage {
                 width: parent.width
                 color: Theme.palette.secondarySoft
                 version: root.screen.cloud
+                media: root.screen.mediaInCloud
             }
             TandriOutlinedButton {
                 width: Math.min(implicitWidth, parent.width)
@@ -105,7 +107,7 @@ CloudPage {
             visible: root.screen.conflicting
             enabled: root.screen.mergeable
             icon.name: "merge"
-            text: root.here.media ? qsTr("采用合并正文与本机附件") : qsTr("采用合并内容")
+            text: root.screen.mediaHere.ids.length ? qsTr("采用合并正文与本机附件") : qsTr("采用合并内容")
             onClicked: root.screen.merge()
         }
     }

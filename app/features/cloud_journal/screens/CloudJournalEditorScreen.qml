@@ -74,6 +74,10 @@ CloudPage {
             onWindowCloses: root.screen.keep()
         }
         BackHandler { onBackRequested: root.screen.leave() }
+        Connections {
+            target: root.screen
+            function onBodyReplaced(text: string): void { body.replaceAll(text) }
+        }
 
         Flow {
             Layout.fillWidth: true
@@ -194,6 +198,7 @@ CloudPage {
             Layout.topMargin: 12
             attribution: root.screen.attribution
         }
+        CloudUploadPanel { editor: root.screen }
         TandriSectionHeader {
             Layout.fillWidth: true
             title: qsTr("时间与隐私")
@@ -207,6 +212,25 @@ CloudPage {
                 subtitle: root.screen.date
                 tappable: root.screen.editable
                 onTap: root.screen.chooseDate()
+            }
+            TandriRow {
+                id: readers
+
+                readonly property bool mothers: root.screen.kind === "mother"
+                readonly property var audience: root.screen.audience
+
+                leading: TandriIconTile { icon: readers.audience.family ? "group" : "lock" }
+                title: root.screen.readers
+                subtitle: mothers ? qsTr("妈妈日记仅本人可见。") : qsTr("选择仅自己、全家或指定成员")
+                tappable: root.screen.editable && !mothers
+                footer: audience.family ? preview : null
+                onTap: root.screen.editAudience()
+
+                JournalAudiencePreview {
+                    id: preview
+                    forDraft: true
+                    audience: root.screen.audience
+                }
             }
         }
     }

@@ -16,7 +16,6 @@ static QVariantMap versionTexts(const CloudJournal& entry, const QString& captio
   return {{"caption", caption},
           {"title", entry.milestone},
           {"body", entry.body},
-          {"media", mediaText(entry)},
           {"attribution", attributionTexts(entry)}};
 }
 

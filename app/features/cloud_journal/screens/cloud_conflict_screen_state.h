@@ -1,4 +1,5 @@
 #pragma once
+#include "features/cloud_media/widgets/cloud_entry_media.h"
 #include "features/cloud_workspace/widgets/cloud_page_state.h"
 
 // An entry that was changed both here and in the cloud: the user keeps one of the two, or a text made of
@@ -10,6 +11,8 @@ class CloudConflictScreenState : public CloudEntryPageState {
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
   Q_PROPERTY(QVariantMap here READ here NOTIFY changed)
   Q_PROPERTY(QVariantMap cloud READ cloud NOTIFY changed)
+  Q_PROPERTY(CloudEntryMedia* mediaHere READ entryMediaHere CONSTANT)
+  Q_PROPERTY(CloudEntryMedia* mediaInCloud READ entryMediaInCloud CONSTANT)
   Q_PROPERTY(bool deletedInCloud READ deletedInCloud NOTIFY changed)
   Q_PROPERTY(
       bool restores READ restores WRITE setRestores NOTIFY changed)  // although the cloud has deleted it
@@ -22,8 +25,10 @@ class CloudConflictScreenState : public CloudEntryPageState {
   using CloudEntryPageState::CloudEntryPageState;
 
   bool conflicting() { return seen() != nullptr; }
-  QVariantMap here();   // { caption, title, body, media, attribution }
+  QVariantMap here();   // { caption, title, body, attribution }
   QVariantMap cloud();  // the same
+  CloudEntryMedia* entryMediaHere() { return &mediaHere; }
+  CloudEntryMedia* entryMediaInCloud() { return &mediaInCloud; }
   bool deletedInCloud();
   bool restores();
   void setRestores(bool confirmed);
@@ -45,4 +50,13 @@ class CloudConflictScreenState : public CloudEntryPageState {
   QString text;                               // the merged one
   std::optional<QString> beforeMerging;
   std::optional<qint64> restoredVersion;  // of the cloud, that the user has confirmed to restore
+
+  CloudEntryMedia mediaHere{*this, scope, [this]() -> std::optional<CloudJournal> {
+                              if (const auto both = seen()) return both->desired;
+                              return {};
+                            }};
+  CloudEntryMedia mediaInCloud{*this, scope, [this] {
+                                 const auto both = seen();
+                                 return both ? both->remote : std::nullopt;
+                               }};
 };

@@ -8,12 +8,17 @@
 #include "core/runtime/composed_word.h"
 #include "core/runtime/platform_capabilities.h"
 #include "features/account/widgets/cloud_error.h"
+#include "features/cloud_journal/screens/cloud_draft_audience_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/widgets/cloud_draft_media.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
+#include "features/cloud_journal/widgets/journal_audience_names.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/services/daily_memory_stamp.h"
 #include "features/profile/providers/app_mode_provider.h"
+#include "features/writing_help/screens/cloud_ai_writing_screen_state.h"
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
@@ -38,6 +43,7 @@ CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<Clo
       own(std::move(store)),
       draft(draft),
       content(draft.journal) {
+  draftMedia = std::make_unique<CloudDraftMedia>(*this);
   connect(&pause, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
   connect(&longest, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &CloudJournalEditorScreenState::keep);
@@ -70,7 +76,14 @@ QVariantList CloudJournalEditorScreenState::kinds() {
   return {option("baby", tr("宝宝")), option("pregnancy", tr("孕期")), option("mother", tr("妈妈"), mother)};
 }
 
+bool CloudJournalEditorScreenState::hasWritingHelp() { return watch(cloudAIEnabledProvider); }
+
 QVariantMap CloudJournalEditorScreenState::attribution() const { return attributionTexts(content); }
+
+QString CloudJournalEditorScreenState::readers() const { return journalAudienceLabel(content); }
+QVariantMap CloudJournalEditorScreenState::audience() const {
+  return journalAudience(content, own->scope.accountId);
+}
 
 QString CloudJournalEditorScreenState::status() const {
   switch (state) {
@@ -142,6 +155,26 @@ Job<> CloudJournalEditorScreenState::chooseDate() {
   note(edited);
 }
 
+void CloudJournalEditorScreenState::editAudience() {
+  if (ended || locked() || !editable() || content.kind == "mother") return;
+  takeInComposedWord();
+  writeSoon();
+  if (unkept) return;  // the page says why
+  const auto keep = [self = QPointer(this)](const ResolvedJournalAudience& audience) {
+    require(self, "session_changed");
+    self->share(audience);
+  };
+  Navigator::instance().push(std::make_unique<CloudDraftAudienceScreenState>(
+      scope, draft.journal, keep, ownBaby() || draft.journal.version > 0));
+}
+
+void CloudJournalEditorScreenState::share(const ResolvedJournalAudience& audience) {
+  require(!ended && !locked() && !erased(), "session_changed");
+  write();
+  take(CloudSharingStore(*own).changeDraftSharing(draft, audience.family, audience.selection.readers()));
+  emit changed();
+}
+
 void CloudJournalEditorScreenState::copyText() {
   takeInComposedWord();
   QStringList parts{content.eventDate, content.milestone, content.body};
@@ -172,6 +205,20 @@ void CloudJournalEditorScreenState::write() {
     take(CloudDraftStore(*own).saveDraft(draft, content));
   }
   emit changed();
+}
+
+bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
+                                              const std::optional<QString>& removed) {
+  takeInComposedWord();
+  try {
+    write();
+    take(CloudSharingStore(*own).editDraftMedia(draft, order, removed));
+    emit changed();
+    return true;
+  } catch (const std::exception& failure) {
+    cloudError(*this, failure);
+    return false;
+  }
 }
 
 void CloudJournalEditorScreenState::writeSoon() {
@@ -213,6 +260,30 @@ Job<> CloudJournalEditorScreenState::reload() {
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
+}
+
+// --- The writing help
+
+void CloudJournalEditorScreenState::polish() {
+  if (ended || !editable() || locked() || erased() || !hasWritingHelp()) return;
+  takeInComposedWord();
+  try {
+    write();
+  } catch (const std::exception& failure) {
+    writeSoon();  // shows what stands in the way
+    return cloudError(*this, failure);
+  }
+  auto page = std::make_unique<CloudAIWritingScreenState>(scope, draft);
+  connect(page.get(), &CloudAIWritingScreenState::draftChanged, this,
+          &CloudJournalEditorScreenState::showPolished);
+  Navigator::instance().push(std::move(page), {.name = "/cloud/ai-writing"});
+}
+
+// The field tells of it as of any change, but it is stored already.
+void CloudJournalEditorScreenState::showPolished(const CloudDraft& stored) {
+  emit bodyReplaced(stored.journal.body);
+  take(stored);
+  emit changed();
 }
 
 // --- Publishing

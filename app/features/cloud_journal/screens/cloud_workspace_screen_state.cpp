@@ -2,8 +2,10 @@
 
 #include "core/navigation/navigator.h"
 #include "core/time/today.h"
+#include "features/cloud_family/screens/cloud_family_screen_state.h"
 #include "features/cloud_journal/models/cloud_journal_order.h"
-#include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
+#include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
@@ -12,7 +14,7 @@
 
 CloudWorkspaceScreenState::CloudWorkspaceScreenState(const QString& scope, const QString& baby,
                                                      bool inMemoriesTab, Section section)
-    : CloudPageState(scope), inMemoriesTab(inMemoriesTab), chosenBaby(baby), section(section) {
+    : CloudReadingPageState(scope), inMemoriesTab(inMemoriesTab), chosenBaby(baby), section(section) {
   connect(&browse, &CloudBrowse::changed, this, &ScreenState::changed);
   connect(this, &ScreenState::changed, this, &CloudWorkspaceScreenState::showLists);
   showLists();
@@ -106,10 +108,6 @@ bool CloudWorkspaceScreenState::matches(const CloudJournal& entry) const {
 
 // --- The lists
 
-QSet<QString> CloudWorkspaceScreenState::erasedIds() {
-  return watch(cloudErasedIdsProvider(scope)).valueOr({});
-}
-
 CloudWorkspaceScreenState::Entries CloudWorkspaceScreenState::entriesOf(const QString& baby, bool trashed) {
   Entries all;
   const auto erased = erasedIds();
@@ -133,6 +131,7 @@ void CloudWorkspaceScreenState::showLists() {
     showWall(all);
   }
   showOrphans();
+  showFamilies();
   emit listed();
 }
 
@@ -215,6 +214,15 @@ void CloudWorkspaceScreenState::showOrphans() {
   orphanRows.show(std::move(next));
 }
 
+void CloudWorkspaceScreenState::showFamilies() {
+  std::vector<ListRows::Row> next;
+  const auto known = locked() ? std::nullopt : watch(cloudFamilyDataProvider).valueOr({});
+  if (known)
+    for (const CloudFamily& one : known->families)
+      next.push_back({one.id, [one] { return QVariantMap{{"id", one.id}, {"name", one.name}}; }});
+  familyRows.show(std::move(next));
+}
+
 // --- What the user does
 
 Job<> CloudWorkspaceScreenState::write() {
@@ -226,18 +234,17 @@ Job<> CloudWorkspaceScreenState::write() {
 
 void CloudWorkspaceScreenState::open(const QString& id, bool draft) {
   if (!draft) return select(id);
-  if (const auto workspace = store()) openCloudEditor(*this, workspace, {}, {.entryId = id});
+  const auto drafts = data().drafts;
+  const auto found = std::ranges::find_if(drafts, [&](const auto& one) { return one->journal.id == id; });
+  if (found != drafts.end() && (*found)->journal.familyId)
+    Navigator::instance().push(std::make_unique<CloudFamilyDraftScreenState>(scope, (*found)->journal));
+  else if (const auto workspace = store())
+    openCloudEditor(*this, workspace, {}, {.entryId = id});
 }
 
-void CloudWorkspaceScreenState::select(const QString& id) {
-  if (id == selected) return;
-  selected = id;
-  auto before = std::move(detail);
-  if (!id.isEmpty())
-    detail = std::make_unique<CloudJournalDetailScreenState>(scope, id, [this] { select({}); });
-  emit changed();
-  if (before) before.release()->deleteLater();  // after its view
+void CloudWorkspaceScreenState::openFamily(const QString& id) {
+  Navigator::instance().push(std::make_unique<CloudFamilyJournalScreenState>(scope, id));
 }
-
+void CloudWorkspaceScreenState::openFamilies() { CloudFamilyScreenState::open(); }
 void CloudWorkspaceScreenState::openSync() { CloudSyncScreenState::open(); }
 void CloudWorkspaceScreenState::sync() { holderOf(cloudSyncProvider).run(); }

@@ -1,12 +1,12 @@
 #pragma once
 #include "core/state/list_rows.h"
+#include "features/cloud_journal/screens/cloud_reading_page_state.h"
 #include "features/cloud_journal/widgets/cloud_browse.h"
-#include "features/cloud_workspace/widgets/cloud_page_state.h"
 #include "features/journal/widgets/journal_calendar.h"
 
 // The memories of an account in the cloud, baby by baby: the entries as a timeline or month by month, the
 // drafts and the recycle bin. An entry opens beside the list, or in its place.
-class CloudWorkspaceScreenState : public CloudPageState {
+class CloudWorkspaceScreenState : public CloudReadingPageState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
@@ -35,8 +35,7 @@ class CloudWorkspaceScreenState : public CloudPageState {
   Q_PROPERTY(ListRows* orphans READ orphans CONSTANT)  // of babies that the workspace does not have
   Q_PROPERTY(JournalCalendar* calendar READ calendar CONSTANT)
 
-  Q_PROPERTY(QString selected MEMBER selected NOTIFY changed)  // the id of the entry that is read, or none
-  Q_PROPERTY(ScreenState* reading READ reading NOTIFY changed)
+  Q_PROPERTY(ListRows* families READ families CONSTANT)  // { id, name }
 
  public:
   enum Section { Journal, Drafts, Trash };
@@ -52,6 +51,7 @@ class CloudWorkspaceScreenState : public CloudPageState {
   CloudBrowse* browsing() { return &browse; }
   ListRows* items() { return &itemRows; }      // see CloudEntryRow
   ListRows* orphans() { return &orphanRows; }  // the same
+  ListRows* families() { return &familyRows; }
   JournalCalendar* calendar() { return &wall; }
 
   void setBaby(const QString& id);
@@ -63,7 +63,8 @@ class CloudWorkspaceScreenState : public CloudPageState {
 
   Q_INVOKABLE Job<> write();
   Q_INVOKABLE void open(const QString& id, bool draft);
-  Q_INVOKABLE void select(const QString& id);
+  Q_INVOKABLE void openFamily(const QString& id);
+  Q_INVOKABLE void openFamilies();
   Q_INVOKABLE void openSync();
   Q_INVOKABLE void sync();
 
@@ -89,7 +90,6 @@ class CloudWorkspaceScreenState : public CloudPageState {
   int blocked() { return data().blocked(); }
   int filter() const { return kind; }
   bool narrowed() const { return browse.narrowed() || kind != All; }
-  ScreenState* reading() const { return detail.get(); }
 
   void showLists();
   Entries entriesOf(const QString& baby, bool trashed);
@@ -97,7 +97,7 @@ class CloudWorkspaceScreenState : public CloudPageState {
   void showWall(const Entries& all);
   void showDrafts(const QString& baby);
   void showOrphans();
-  QSet<QString> erasedIds();
+  void showFamilies();
   bool matches(const CloudJournal& entry) const;  // in any month
 
   const bool inMemoriesTab;
@@ -109,8 +109,6 @@ class CloudWorkspaceScreenState : public CloudPageState {
   int total = 0;
   bool writing = false;
   CloudBrowse browse;
-  ListRows itemRows, orphanRows;
+  ListRows itemRows, orphanRows, familyRows;
   JournalCalendar wall;
-  QString selected;
-  std::unique_ptr<ScreenState> detail;
 };

@@ -35,6 +35,13 @@ Column {
             footer: Column {
                 spacing: 8
 
+                TandriText {
+                    width: parent.width
+                    visible: text
+                    text: root.row.author ?? ""
+                    size: 12
+                    color: Theme.palette.textMuted
+                }
                 JournalVisibilityBadge {
                     width: Math.min(implicitWidth, parent.width)
                     text: root.row.badge

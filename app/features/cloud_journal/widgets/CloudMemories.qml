@@ -34,6 +34,11 @@ TandriPage {
             onClicked: root.screen.write()
         },
         TandriIconButton {
+            icon.name: "diversity_3"
+            tooltip: qsTr("我的家庭")
+            onClicked: root.screen.openFamilies()
+        },
+        TandriIconButton {
             icon.name: "cloud_sync"
             tooltip: qsTr("同步中心")
             onClicked: root.screen.openSync()
@@ -95,6 +100,24 @@ TandriPage {
             }
         }
     }
+    TandriGroup {
+        Layout.topMargin: 12
+        visible: root.screen.families.count > 0
+
+        Repeater {
+            model: root.screen.families
+
+            TandriRow {
+                required property var row
+
+                leading: TandriIconTile { icon: "diversity_3" }
+                title: row.name
+                subtitle: qsTr("查看家庭共享回忆与草稿")
+                tappable: true
+                onTap: root.screen.openFamily(row.id)
+            }
+        }
+    }
     TandriFootnote {
         Layout.topMargin: 12
         visible: text
@@ -107,6 +130,10 @@ TandriPage {
         options: root.screen.babies
         value: root.screen.baby
         onChanged: id => root.screen.baby = id
+    }
+    LocalJournalSection {
+        Layout.topMargin: 16
+        visible: root.inTab
     }
     ColumnLayout {
         visible: !root.hasBaby

@@ -5,7 +5,8 @@ import Tandri
 TandriSurface {
     id: root
 
-    required property var version // { caption, title, body, media, attribution }
+    required property var version // { caption, title, body, attribution }
+    required property CloudEntryMedia media
 
     implicitHeight: texts.height + 30
     radius: 20
@@ -40,12 +41,9 @@ TandriSurface {
             width: parent.width
             attribution: root.version.attribution ?? {}
         }
-        TandriText {
+        CloudMediaGallery {
             width: parent.width
-            visible: text
-            text: root.version.media ?? ""
-            size: 12.5
-            color: Theme.palette.textMuted
+            media: root.media
         }
     }
 }

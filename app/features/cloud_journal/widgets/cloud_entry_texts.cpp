@@ -9,11 +9,6 @@ QVariantMap attributionTexts(const CloudJournal& entry) {
   return {{"label", entry.aiWriting->label(entry.body)}, {"source", entry.aiWriting->source()}};
 }
 
-QString mediaText(const CloudJournal& entry) {
-  if (entry.mediaIds.isEmpty()) return {};
-  return AppText::translate("照片与视频 · {0} 项", {entry.mediaIds.size()});
-}
-
 QString journalVisibilityLabel(const CloudJournal& entry) {
   if (!entry.familyId) return AppText::translate("仅自己");
   if (entry.readerIds.isEmpty()) return AppText::translate("全家可见");
@@ -23,6 +18,34 @@ QString journalVisibilityLabel(const CloudJournal& entry) {
 bool journalVisibilityChanged(const CloudReplica& replica) {
   return replica.remote && (replica.remote->familyId != replica.desired.familyId ||
                             replica.remote->readerIds != replica.desired.readerIds);
+}
+
+QVariantMap visibilityTexts(const CloudReplica& replica, const CloudSyncStatus& status, bool mine) {
+  const bool trashed = replica.desired.deletedAt.has_value(), confirmed = replica.remote.has_value();
+  const bool changed = mine && journalVisibilityChanged(replica);
+  const bool needsReview = mine && (status.recovering || replica.conflict || replica.blocked);
+  const bool attention = mine && (changed || !confirmed || needsReview);
+  const QString label = journalVisibilityLabel(replica.desired);
+  QVariantMap texts{{"title", !mine         ? AppText::translate("家人的记录 · 只读")
+                              : trashed     ? AppText::translate("回收站中的回忆")
+                              : needsReview ? AppText::translate("可见范围需要核对")
+                              : changed     ? AppText::translate("可见范围待同步")
+                              : !confirmed  ? AppText::translate("本机范围：{0}", {label})
+                                            : AppText::translate("我的记录 · {0}", {label})},
+                    {"details", cloudRecordStatus(replica, status)},
+                    {"attention", attention}};
+  if (!mine || trashed || !attention) return texts;
+  if (!confirmed)
+    texts["details"] = AppText::translate("尚无云端确认") + '\n' + texts["details"].toString();
+  else {
+    texts["here"] = label;
+    texts["cloud"] = replica.remote->deletedAt ? AppText::translate("上次在回收站中")
+                                               : journalVisibilityLabel(*replica.remote);
+  }
+  texts["note"] = needsReview  ? AppText::translate("请在同步中心核对结果，页面保留上次确认的范围。")
+                  : !confirmed ? AppText::translate("上传并同步确认后，才会按本机设置分享。")
+                               : AppText::translate("同步确认后，新的可见范围才会生效。");
+  return texts;
 }
 
 static QVariantMap rowOf(const CloudJournal& entry, const QString& details) {

@@ -6,12 +6,12 @@
 // What CloudAIAttributionView shows of an entry: { label, source }, or nothing.
 QVariantMap attributionTexts(const CloudJournal& entry);
 
-// What stands for its photos and videos.
-QString mediaText(const CloudJournal& entry);
-
 // Who may read it: "仅自己", "全家可见" or "指定 2 人".
 QString journalVisibilityLabel(const CloudJournal& entry);
 bool journalVisibilityChanged(const CloudReplica& replica);  // since the service last confirmed it
+
+// What JournalVisibilityPanel shows: { title, details, attention, here, cloud, note }
+QVariantMap visibilityTexts(const CloudReplica& replica, const CloudSyncStatus& status, bool mine);
 
 // What CloudEntryRow shows: { id, draft, icon, title, details, text, badge, badgeIcon, pending, conflicting
 // }; the page adds the month where one begins.

@@ -18,7 +18,7 @@ void CloudJournalReactions::setEntry(const QString& id) {
   if (id == entry) return;
   entry = id;
   summary.reset();
-  load();
+  if (!entry.isEmpty()) load();
 }
 
 void CloudJournalReactions::setFamily(const QString& id) {

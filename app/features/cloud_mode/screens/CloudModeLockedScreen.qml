@@ -31,5 +31,10 @@ TandriPage {
             text: qsTr("前往登录")
             onClicked: root.screen.openAccount()
         }
+        Item {
+            width: 1
+            height: 24
+        }
+        LocalJournalSection { width: parent.width }
     }
 }

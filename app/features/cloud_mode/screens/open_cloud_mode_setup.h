@@ -1,10 +1,6 @@
 #pragma once
-#include <QVariant>
+#include "core/navigation/screen_state.h"
 
-#include "core/async/job.h"
-
-// Signs the user in and brings the records into the cloud; done when its pages are closed.
-Job<QVariant> openCloudModeSetup();
-
-// Whether it does the second part already. Until then no text promises that signing in starts the sync.
-inline constexpr bool setupStartsSync = false;
+// Signs the user in and moves the records into the cloud; done when its pages are closed. Whoever is signed
+// in already comes to the move at once.
+Job<> openCloudModeSetup(ViewState& page);

@@ -6,6 +6,16 @@
 #include "core/cloud/cloud_map.h"
 #include "core/l10n/app_text.h"
 
+QString cloudAIHash(const QString& text) {
+  return QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha256).toHex();
+}
+
+QString cloudAIProvider(const QString& provider) {
+  if (provider == "qwen") return AppText::translate("千问");
+  if (provider == "doubao") return AppText::translate("豆包");
+  return provider == "openai" ? QString("OpenAI") : provider;
+}
+
 CloudAIAttribution CloudAIAttribution::fromMap(const Json& map) {
   static const QRegularExpression hash(QRegularExpression::anchoredPattern("[a-f0-9]{64}"));
   const CloudMap from(map);
@@ -25,16 +35,12 @@ Json CloudAIAttribution::toMap() const {
 }
 
 QString CloudAIAttribution::label(const QString& body) const {
-  const auto hash = QCryptographicHash::hash(body.toUtf8(), QCryptographicHash::Sha256).toHex();
-  return outputHash == QLatin1String(hash) ? AppText::translate("AI 辅助 · 已采用建议稿")
-                                           : AppText::translate("曾使用 AI 辅助 · 文字已修改或恢复");
+  return outputHash == cloudAIHash(body) ? AppText::translate("AI 辅助 · 已采用建议稿")
+                                         : AppText::translate("曾使用 AI 辅助 · 文字已修改或恢复");
 }
 
 QString CloudAIAttribution::source() const {
-  const QString maker = provider == "qwen"     ? AppText::translate("千问")
-                        : provider == "doubao" ? AppText::translate("豆包")
-                                               : QString("OpenAI");
-  return AppText::translate("最近采用：{0} / {1}", {maker, model});
+  return AppText::translate("最近采用：{0} / {1}", {cloudAIProvider(provider), model});
 }
 
 QString CloudAIAttribution::description(const QString& body) const {

@@ -1,6 +1,9 @@
 #pragma once
 #include "core/json/json.h"
 
+QString cloudAIHash(const QString& text);          // what ties a suggestion to its text
+QString cloudAIProvider(const QString& provider);  // its name for the user
+
 // The mark that an entry keeps once a suggestion of the writing help was taken into it.
 struct CloudAIAttribution {
   QString taskId;

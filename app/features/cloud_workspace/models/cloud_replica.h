@@ -15,6 +15,7 @@ struct CloudReplica {
 
   static CloudReplica fromRow(const Columns& row);
   bool requiresMotherConsent() const;
+  bool isBlocked() const { return blocked && !desired.deletedAt; }  // in the trash it is at its end
 
   bool operator==(const CloudReplica&) const = default;
 };

@@ -12,31 +12,76 @@ CloudSyncNotifier::CloudSyncNotifier() {
            });
 }
 
+// Nobody waits for the answers that are still on their way.
 void CloudSyncNotifier::endUnwanted() {
-  if (!engine || engine->isCurrent()) return;
-  engine.reset();
-  publish({});
+  if (engine && !engine->isCurrent()) {
+    engine.reset();
+    turns = Turns();
+  }
+  if (asked && !asked->isCurrent()) {
+    asked.reset();
+    publish({});
+  }
 }
 
 Job<> CloudSyncNotifier::run() {
-  const auto store = read(cloudWorkspaceProvider);
   const auto cloud = cloudSignIn();
-  if (current.busy || !store || !cloud) co_return;
+  if (asked || !read(cloudWorkspaceProvider) || !cloud) co_return;
 
-  const QString scope = store->scope.scope;
-  engine = std::make_unique<CloudSyncEngine>(store, cloud);
-  const QPointer mine(engine.get());
-  publish({.scope = scope, .busy = true});
+  asked = cloud;
+  publish({.scope = cloud->scope.scope, .busy = true});
   std::function<QString()> message;
   try {
-    co_await engine->runUntilDone();
+    co_await bringInStep(cloud, QDeadlineTimer::Forever);
+    const auto store = read(cloudWorkspaceProvider);
+    if (store && store->status().enabled) message = co_await follow(cloud);
   } catch (const CloudFailure& failure) {
     message = [failure] { return failure.message(); };
   } catch (const std::exception&) {
     message = [] { return AppText::translate("同步未完成，请稍后重试。"); };
   }
-  if (!mine) co_return;  // the account has gone meanwhile
-  engine.reset();
-  publish({.scope = scope, .message = message});
+  if (asked != cloud) co_return;  // the account has gone meanwhile
+  asked.reset();
+  publish({.scope = cloud->scope.scope, .message = message});
 }
+
+Job<bool> CloudSyncNotifier::runUnseen(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {
+  const bool done = co_await bringInStep(cloud, until);
+  if (done) co_await follow(cloud);  // what fails there is tried again after the next run
+  co_return done;
+}
+
+Job<bool> CloudSyncNotifier::bringInStep(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {
+  const auto turn = co_await turns.next();
+  const auto store = read(cloudWorkspaceProvider);
+  require(store && cloud->isCurrent(), "session_changed");
+  engine = std::make_unique<CloudSyncEngine>(store, cloud);
+  const QPointer mine(engine.get());
+  std::exception_ptr failure;
+  bool done = false;
+  try {
+    done = co_await engine->runUntilDone(until);
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  if (mine) engine.reset();
+  if (failure) std::rethrow_exception(failure);
+  co_return done;
+}
+
+// The first one that fails ends it, and is told.
+Job<std::function<QString()>> CloudSyncNotifier::follow(std::shared_ptr<CloudSignIn> cloud) {
+  std::function<QString()> why;
+  try {
+    for (const auto& work : followUps) co_await work(cloud);
+    co_return why;
+  } catch (const CloudFailure& failure) {
+    why = [failure] { return failure.message(); };
+  } catch (const std::exception& failure) {
+    qWarning("the work after a sync has failed: %s", typeid(failure).name());
+    why = [] { return AppText::translate("请稍后重试。"); };
+  }
+  co_return [why] { return AppText::translate("同步已结束，部分任务核对或暂存清理未完成。{0}", {why()}); };
+}
+
 const Provider<CloudSyncNotifier> cloudSyncProvider;

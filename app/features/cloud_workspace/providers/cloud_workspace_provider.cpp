@@ -34,23 +34,27 @@ int CloudWorkspaceData::conflicts() const {
   return count(entries, [](const CloudReplica& entry) { return entry.conflict.has_value(); });
 }
 int CloudWorkspaceData::blocked() const {
-  return count(entries, [](const CloudReplica& entry) { return entry.blocked.has_value(); });
+  return count(entries, [](const CloudReplica& entry) { return entry.isBlocked(); });
 }
 
 CloudWorkspaceDataNotifier::CloudWorkspaceDataNotifier()
     : DatabaseNotifier({"cloud_journal", "cloud_draft", "cloud_baby", "cloud_recovery"}) {}
 
 // The row of the settings also holds the lease, which a pass renews all the time.
-bool CloudWorkspaceDataNotifier::concerns(const ChangedRows& rows) {
-  if (DatabaseNotifier::concerns(rows) || !rows.contains("cloud_sync_scope"))
-    return DatabaseNotifier::concerns(rows);
+template<class T>
+static bool hasOtherSettings(const std::optional<std::optional<T>>& known) {
   const auto store = read(cloudWorkspaceProvider);
-  if (!store || !current.value || !*current.value) return true;
+  if (!store || !known || !*known) return true;
   try {
-    return (*current.value)->status != store->status();
+    return (*known)->status != store->status();
   } catch (const DatabaseError&) {
     return true;  // whoever reads it again can say so
   }
+}
+
+bool CloudWorkspaceDataNotifier::concerns(const ChangedRows& rows) {
+  return DatabaseNotifier::concerns(rows) ||
+         (rows.contains("cloud_sync_scope") && hasOtherSettings(current.value));
 }
 
 bool CloudWorkspaceDataNotifier::readAhead() {
@@ -67,6 +71,29 @@ std::optional<CloudWorkspaceData> CloudWorkspaceDataNotifier::readDatabase() {
                             .drafts = store->drafts()};
 }
 const Provider<CloudWorkspaceDataNotifier> cloudWorkspaceDataProvider;
+
+CloudWorkspaceCountsNotifier::CloudWorkspaceCountsNotifier()
+    : DatabaseNotifier({"cloud_journal", "cloud_baby", "cloud_recovery"}) {}
+
+bool CloudWorkspaceCountsNotifier::concerns(const ChangedRows& rows) {
+  return DatabaseNotifier::concerns(rows) ||
+         (rows.contains("cloud_sync_scope") && hasOtherSettings(current.value));
+}
+
+std::optional<CloudWorkspaceCounts> CloudWorkspaceCountsNotifier::readDatabase() {
+  const auto store = watch(cloudWorkspaceProvider);
+  if (!store) return {};
+  const auto count = [&](const char* rows) {
+    return store->database().read<int>(std::string("SELECT count(*) FROM ") + rows, store->scope.scope);
+  };
+  return CloudWorkspaceCounts{
+      .status = store->status(),
+      .unsent = count("cloud_journal WHERE scope = ? AND dirty = 1 AND conflict IS NULL AND blocked IS NULL"),
+      .toReview = count("cloud_journal WHERE scope = ? AND (conflict IS NOT NULL OR blocked IS NOT NULL) AND "
+                        "(conflict IS NOT NULL OR json_extract(desired, '$.deleted_at') IS NULL)") +
+                  count("cloud_baby WHERE scope = ? AND error IS NOT NULL")};
+}
+const Provider<CloudWorkspaceCountsNotifier> cloudWorkspaceCountsProvider;
 
 CloudErasedIdsNotifier::CloudErasedIdsNotifier(QString scope)
     : DatabaseNotifier({"cloud_journal_erasure"}), scope(std::move(scope)) {}

@@ -21,7 +21,7 @@ struct CloudWorkspaceData {
 
   int pending() const;    // entries that only wait to be sent
   int conflicts() const;  // between which the user has to choose
-  int blocked() const;
+  int blocked() const;    // that the service does not take
 };
 class CloudWorkspaceDataNotifier : public DatabaseNotifier<std::optional<CloudWorkspaceData>> {
  public:
@@ -33,6 +33,24 @@ class CloudWorkspaceDataNotifier : public DatabaseNotifier<std::optional<CloudWo
   bool concerns(const ChangedRows& rows) override;
 };
 extern const Provider<CloudWorkspaceDataNotifier> cloudWorkspaceDataProvider;
+
+// How it stands with the cloud, for who need not know the entries: they are counted, not read.
+struct CloudWorkspaceCounts {
+  CloudSyncStatus status;
+  int unsent = 0;    // entries that are still to go to the cloud
+  int toReview = 0;  // that wait for the user, and babies that the service has refused
+
+  bool operator==(const CloudWorkspaceCounts&) const = default;
+};
+class CloudWorkspaceCountsNotifier : public DatabaseNotifier<std::optional<CloudWorkspaceCounts>> {
+ public:
+  CloudWorkspaceCountsNotifier();
+
+ private:
+  std::optional<CloudWorkspaceCounts> readDatabase() override;
+  bool concerns(const ChangedRows& rows) override;
+};
+extern const Provider<CloudWorkspaceCountsNotifier> cloudWorkspaceCountsProvider;
 
 // The entries of a workspace, named by its `scope`, that were erased for good: nobody may go on showing them.
 class CloudErasedIdsNotifier : public DatabaseNotifier<QSet<QString>> {

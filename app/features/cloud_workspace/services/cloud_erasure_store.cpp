@@ -13,17 +13,6 @@ void CloudErasureStore::requireNotErased(const QString& id) {
   if (isErased(id)) throw CloudFailure("record_erased");
 }
 
-QStringList CloudErasureStore::erasedAICancellations() {
-  QStringList ids;
-  Statement row(
-      store.database(),
-      "SELECT id FROM cloud_ai_task t WHERE scope = ? AND phase = 'cancelling' AND EXISTS (SELECT 1 "
-      "FROM cloud_journal_erasure e WHERE e.scope = t.scope AND e.id = t.entry_id) ORDER BY id LIMIT 50",
-      store.scope.scope);
-  while (row.next()) ids += row.get<QString>("id");
-  return ids;
-}
-
 // --- Erasing
 
 void CloudErasureStore::purge(const QString& id) {

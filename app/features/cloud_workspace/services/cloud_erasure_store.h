@@ -14,8 +14,6 @@ class CloudErasureStore {
   void acknowledgeErasure(const CloudSyncLease& lease, const CloudPendingWrite& write);
   void applyErasure(const CloudSyncLease& lease, const QString& id);  // this account has asked for it
 
-  QStringList erasedAICancellations();  // writing-help tasks that the service must still be told to end
-
   // Within a transaction of the caller.
   void requireNotErased(const QString& id);  // "record_erased"
   void purge(const QString& id);

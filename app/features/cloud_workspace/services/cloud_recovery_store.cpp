@@ -296,7 +296,8 @@ CloudReplica CloudRecoveryStore::copyMissingRecord(const QString& id, qint64 exp
   copy.readerIds.clear();
   copy.deletedAt.reset();
   const auto saved = store.save(copy, 0);
-  ++missing->localRevision;
+  ++missing->localRevision;  // from now on the copy is what counts
+  missing->desired.deletedAt = saved.desired.createdAt;
   store.persist(*missing, "missing_copied");
   transaction.commit();
   return saved;

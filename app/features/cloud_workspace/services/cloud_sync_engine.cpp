@@ -13,14 +13,15 @@ CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::sha
 
 // --- The pass
 
-Job<> CloudSyncEngine::runUntilDone() {
-  for (int passes = 0; passes < mostPasses; ++passes) {
+Job<bool> CloudSyncEngine::runUntilDone(QDeadlineTimer until) {
+  for (int passes = 0; passes < mostPasses && !until.hasExpired(); ++passes) {
     try {
-      if (!(co_await run()).more) co_return;
+      if (!(co_await run()).more) co_return true;
     } catch (const CloudFailure& failure) {  // changed settings end a pass: the next one follows them
       if (failure.code != "sync_paused" || !isCurrent() || !store->status().enabled) throw;
     }
   }
+  co_return false;
 }
 
 Job<CloudSyncResult> CloudSyncEngine::run() {

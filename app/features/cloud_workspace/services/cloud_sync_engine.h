@@ -1,4 +1,6 @@
 #pragma once
+#include <QDeadlineTimer>
+
 #include "core/cloud/cloud_sign_in.h"
 #include "features/cloud_workspace/services/cloud_baby_store.h"
 #include "features/cloud_workspace/services/cloud_recovery_store.h"
@@ -21,7 +23,8 @@ class CloudSyncEngine : public QObject {
 
   // Whoever calls while a pass runs joins it.
   Job<CloudSyncResult> run();
-  Job<> runUntilDone();  // pass after pass, until nothing is left to be sent or read
+  // Pass after pass, until nothing is left to be sent or read. False: the time was up before.
+  Job<bool> runUntilDone(QDeadlineTimer until = QDeadlineTimer::Forever);
 
   bool isCurrent() const { return cloud->isCurrent(); }  // whether its passes are still wanted
 

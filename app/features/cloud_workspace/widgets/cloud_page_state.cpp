@@ -7,14 +7,32 @@
 CloudPageState::CloudPageState(const QString& scope)
     : LoadingScreenState(cloudWorkspaceDataProvider), scope(scope) {}
 
-std::shared_ptr<CloudSyncStore> CloudPageState::store() {
-  const auto signedIn = watch(cloudWorkspaceProvider);
-  return signedIn && signedIn->scope.scope == scope ? signedIn : nullptr;
+bool CloudPageState::accountPending() {
+  const auto account = watch(cloudAccountProvider);
+  if (!account.value) return account.loading;
+  return account.value->busy && account.value->session && !account.value->locked;
 }
 
+std::shared_ptr<CloudSyncStore> CloudPageState::store() {
+  const auto signedIn = watch(cloudWorkspaceProvider);
+  if (signedIn || !accountPending()) knownStore = signedIn;
+  return knownStore && knownStore->scope.scope == scope ? knownStore : nullptr;
+}
+
+const std::optional<CloudWorkspaceData>& CloudPageState::known() {
+  const auto now = watch(cloudWorkspaceDataProvider).valueOr({});
+  if (now || !store()) knownData = now;
+  return knownData;
+}
 CloudWorkspaceData CloudPageState::data() {
-  return locked() ? CloudWorkspaceData()
-                  : watch(cloudWorkspaceDataProvider).valueOr({}).value_or(CloudWorkspaceData());
+  return store() ? known().value_or(CloudWorkspaceData()) : CloudWorkspaceData();
+}
+
+bool CloudPageState::failed() {
+  return LoadingScreenState::failed() || (watch(cloudWorkspaceDataProvider).failed() && !known());
+}
+bool CloudPageState::loading() {
+  return LoadingScreenState::loading() || (!failed() && !locked() && !known());
 }
 
 bool CloudPageState::syncing() {

@@ -4,25 +4,28 @@
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 
 // A page on one workspace, shown in a CloudPage. It is locked while that is not the workspace of the account
-// signed in.
+// signed in. While the account is read or checked, all stays as it was.
 class CloudPageState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(QString scope MEMBER scope CONSTANT)
   Q_PROPERTY(bool locked READ locked NOTIFY changed)
   Q_PROPERTY(bool erased READ erased NOTIFY changed)    // the entry that it shows was erased for good
   Q_PROPERTY(bool syncing READ syncing NOTIFY changed)  // a pass runs
 
  public:
-  bool locked() { return !store(); }
+  bool locked() { return !store() && !accountPending(); }
+  bool loading() override;
+  bool failed() override;
   virtual bool erased() { return false; }
-  bool syncing();
+  virtual bool syncing();
 
  protected:
   explicit CloudPageState(const QString& scope);
 
-  std::shared_ptr<CloudSyncStore> store();  // none while the page is locked
-  CloudWorkspaceData data();                // empty while it is
+  std::shared_ptr<CloudSyncStore> store();  // none while the page is locked, or nobody knows
+  CloudWorkspaceData data();                // then it is empty
 
   // Changes the workspace. A failure is told on this page, and changes nothing.
   bool perform(const std::function<void(CloudSyncStore& store)>& action);
@@ -32,6 +35,11 @@ class CloudPageState : public LoadingScreenState {
   const QString scope;
 
  private:
+  bool accountPending();
+  const std::optional<CloudWorkspaceData>& known();
+
+  std::shared_ptr<CloudSyncStore> knownStore;
+  std::optional<CloudWorkspaceData> knownData;
   std::shared_ptr<CloudSignIn> signIn;
 };
 

@@ -2,7 +2,6 @@
 
 #include "core/navigation/navigator.h"
 #include "core/runtime/failure.h"
-#include "core/runtime/open_link.h"
 #include "features/journal/models/journal_rich_doc.h"
 #include "features/journal/screens/export_journal.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
@@ -63,10 +62,6 @@ Job<> JournalDetailScreenState::edit() {
 
 void JournalDetailScreenState::openMedia(int index) {
   Navigator::instance().push(std::make_unique<JournalMediaScreenState>(entry().media, index));
-}
-
-Job<> JournalDetailScreenState::openAddress(QString address) {
-  if (!co_await openLink(QUrl(address))) snackBars()->showAtOnce(tr("暂时无法打开这个链接"));
 }
 
 Job<> JournalDetailScreenState::remove() {

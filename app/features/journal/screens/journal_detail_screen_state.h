@@ -1,6 +1,7 @@
 #pragma once
 #include "core/navigation/screen_state.h"
 #include "features/journal/providers/journal_provider.h"
+#include "features/journal/widgets/open_address.h"
 
 // One saved entry as it is read. It follows the entry: what is saved shows at once.
 class JournalDetailScreenState : public ScreenState {
@@ -39,7 +40,7 @@ class JournalDetailScreenState : public ScreenState {
   Q_INVOKABLE Job<> exportEntry();
   Q_INVOKABLE Job<> remove();
   Q_INVOKABLE void openMedia(int index);
-  Q_INVOKABLE Job<> openAddress(QString address);
+  Q_INVOKABLE void openAddress(const QString& address) { ::openAddress(*this, address); }
 
  private:
   const JournalEntry& entry();

@@ -1,7 +1,6 @@
 #include "features/journal/screens/journal_keepsake_screen_state.h"
 
 #include "core/navigation/navigator.h"
-#include "core/runtime/open_link.h"
 #include "features/journal/models/journal_month.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/journal_media_screen_state.h"
@@ -63,8 +62,4 @@ Job<> JournalKeepsakeScreenState::exportPrintable() {
 
 void JournalKeepsakeScreenState::openMedia(int place, int index) {
   Navigator::instance().push(std::make_unique<JournalMediaScreenState>(entries[place]->media, index));
-}
-
-Job<> JournalKeepsakeScreenState::openAddress(QString address) {
-  if (!co_await openLink(QUrl(address))) snackBars()->showAtOnce(tr("暂时无法打开这个链接"));
 }

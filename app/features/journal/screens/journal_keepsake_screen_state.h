@@ -2,6 +2,7 @@
 #include "core/navigation/screen_state.h"
 #include "core/state/list_rows.h"
 #include "features/journal/models/journal_keepsake.h"
+#include "features/journal/widgets/open_address.h"
 
 // A month of the journal to look at, and to take away as a page that can be printed.
 class JournalKeepsakeScreenState : public ScreenState {
@@ -21,7 +22,7 @@ class JournalKeepsakeScreenState : public ScreenState {
 
   Q_INVOKABLE Job<> exportPrintable();
   Q_INVOKABLE void openMedia(int place, int index);
-  Q_INVOKABLE Job<> openAddress(QString address);
+  Q_INVOKABLE void openAddress(const QString& address) { ::openAddress(*this, address); }
 
  private:
   JournalKeepsake keepsake();

@@ -10,6 +10,7 @@ class JournalScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(QString title READ title NOTIFY changed)  // of the page; none where it is the journal itself
   Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool unread READ unread NOTIFY changed)  // all entries, or some
@@ -62,9 +63,13 @@ class JournalScreenState : public ScreenState {
  signals:
   void monthsChanged();
 
- private:
-  const Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
+ protected:
+  virtual QString title() { return {}; }
+  // Those that the page is about.
+  virtual const Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
+  void showEntries();
 
+ private:
   ScreenState* reading() const { return detail.get(); }
   QString babyName();
   bool loading();
@@ -80,7 +85,6 @@ class JournalScreenState : public ScreenState {
 
   bool matches(const JournalEntry& entry) const;  // the search and the filter
   QString activeMonth();                          // of the wall and the keepsake
-  void showEntries();
   void showMonths();
   void showTimeline(const Records<JournalEntry>& found);
   void showWall(const Records<JournalEntry>& found);

@@ -4,10 +4,10 @@
 #include <QUuid>
 #include <QtEndian>
 
-#include "core/media/picture_file.h"
 #include "core/media/video_player.h"
 #include "core/runtime/new_file.h"
 #include "core/runtime/plain_file.h"
+#include "features/journal/services/chosen_photo.h"
 #include "features/journal/services/journal_media_store.h"
 #include "features/journal/services/photo_editor_renderer.h"
 #include "features/journal/services/refused.h"
@@ -31,21 +31,6 @@ static QByteArray readAll(QFile& file) {
   return bytes;
 }
 
-static Picture decode(QByteArray bytes) {
-  Picture picture = readPicture(std::move(bytes));
-  switch (picture.fault) {
-    case PictureFault::none:
-      return picture;
-    case PictureFault::tooLarge:
-      throw Refused{QT_TR_NOOP("这张照片超过 3200 万像素，请选择较小的副本")};
-    case PictureFault::animated:
-      throw Refused{QT_TR_NOOP("暂不支持动态图片，请选择静态照片")};
-    case PictureFault::unreadable:
-      break;
-  }
-  throw Refused{QT_TR_NOOP("无法读取照片，请重新选择")};
-}
-
 static JournalMedia storePhoto(const QString& folder, const QImage& image, const std::stop_token& cancelled) {
   JournalMedia media = newRecord(JournalMediaKind::photo, ".png");
   NewFile file(folder + "/" + media.relativePath, cancelled);
@@ -67,7 +52,7 @@ Job<JournalMedia> JournalMediaStore::importPhoto(QString path, std::stop_token c
   co_return written(co_await refusable([=, folder = root()] {
     QFile file(path);
     openChosen(file, mostPhotoBytes, QT_TR_NOOP("这张照片超过本机导入上限 35 MB，请选择较小的副本"));
-    const Picture picture = decode(readAll(file));
+    const Picture picture = readChosenPhoto(readAll(file));
     progress(0.4);
     return storePhoto(folder, picture.image, cancelled);
   }));
@@ -86,7 +71,7 @@ Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMe
     if (bytes.size() != record.byteSize || !bytes.startsWith("\x89PNG\r\n\x1a\n") ||
         !hasSha256(bytes, record.sha256))
       throw Refused{broken};
-    const Picture picture = decode(bytes);
+    const Picture picture = readChosenPhoto(bytes);
     if (picture.image.width() != record.width || picture.image.height() != record.height)
       throw Refused{QT_TR_NOOP("本机照片尺寸与记录不一致，无法准备迁移")};
     return storePhoto(folder, picture.image, {});
@@ -134,18 +119,6 @@ static bool isWholeVideo(QFile& file) {
   return true;
 }
 
-static void copyAll(QFile& from, NewFile& to, const Progress& progress) {
-  const qint64 size = from.size();
-  qint64 copied = 0;
-  from.seek(0);
-  while (copied < size && to.wanted()) {
-    const QByteArray piece = from.read(1 << 20);
-    if (piece.isEmpty() || to.write(piece) != piece.size()) throw std::runtime_error("video not copied");
-    copied += piece.size();
-    progress(double(copied) / double(size));
-  }
-}
-
 Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token cancelled, Progress progress) {
   removeLeftBehind();
   co_return written(co_await refusable([=, folder = root()] {
@@ -163,7 +136,7 @@ Job<JournalMedia> JournalMediaStore::importVideo(QString path, std::stop_token c
     const bool quickTime = header.endsWith("qt  ");
     JournalMedia media = newRecord(JournalMediaKind::video, quickTime ? ".mov" : ".mp4");
     NewFile file(folder + "/" + media.relativePath, cancelled);
-    copyAll(chosen, file, progress);
+    file.writeAll(chosen, progress);
     file.finish();
     media.mimeType = quickTime ? "video/quicktime" : "video/mp4";
     media.byteSize = file.size();

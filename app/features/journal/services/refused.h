@@ -1,5 +1,6 @@
 #pragma once
 #include "core/async/background.h"
+#include "core/l10n/app_text.h"
 #include "core/runtime/failure.h"
 
 // What work beside the UI thread throws, where texts have no language.

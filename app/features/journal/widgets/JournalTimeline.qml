@@ -12,10 +12,13 @@ TandriPage {
 
     readonly property bool isWall: screen.view === JournalScreenState.Wall && screen.total > 0
 
-    titleItem: TandriWordmark { compact: true }
+    title: screen.title
+    titleItem: title ? null : wordmark
     bottomPadding: 100 // the button covers no entry
     hasRefresh: true
     onRefresh: screen.retry()
+
+    readonly property Item wordmark: TandriWordmark { compact: true }
 
     actions: [
         TandriIconButton {

@@ -1,6 +1,8 @@
 #include "features/parenting/screens/parenting_screen_state.h"
 
 #include "core/navigation/navigator.h"
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/knowledge/providers/knowledge_providers.h"
 #include "features/mother/screens/postpartum_safety_screen_state.h"
@@ -83,9 +85,30 @@ void ParentingScreenState::writeMilestoneToJournal(qint64 id) {
 }
 void ParentingScreenState::writeToJournal(const ParentingEvent& moment) {
   const auto mode = read(appModeProvider).valueOr({});
-  if (mode && mode->cloud()) return shellTabProvider.set(2);  // where the journal says what it needs
+  if (mode && mode->cloud()) return writeToCloudJournal(moment, *mode);
   openJournalEditor(
       {}, {.body = moment.detail.trimmed(), .eventDate = moment.time.date(), .milestone = moment.title});
+}
+
+void ParentingScreenState::writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode) {
+  const auto store = read(cloudWorkspaceProvider);
+  if (!store || store->scope.scope != mode.scope) return shellTabProvider.set(2);  // which says what it needs
+  Json content{{"event_date", moment.time.date().toString(Qt::ISODate)}};
+  QString body = moment.detail.trimmed();
+  if (moment.title.toUcs4().size() <= 60)
+    content["milestone"] = moment.title;
+  else  // longer than a milestone can be
+    body = (moment.title + '\n' + body).trimmed();
+  if (!body.isEmpty()) content["body"] = body;
+  try {
+    CloudDraftStore drafts(*store);
+    const CloudDraft draft = drafts.openDraft(*mode.baby);
+    const auto filled = draft.journal.edit(content, CloudJournal::Source::Draft);
+    Navigator::instance().push(
+        std::make_unique<CloudJournalEditorScreenState>(store, drafts.saveDraft(draft, filled)));
+  } catch (const std::exception&) {
+    snackBars()->showAtOnce(tr("暂时无法打开草稿，请重试"));
+  }
 }
 
 Job<> ParentingScreenState::askBirthDate() {

@@ -4,6 +4,7 @@
 #include "core/time/clock.h"
 #include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/services/parenting_repository.h"
+#include "features/profile/models/app_mode.h"
 
 enum class ParentingView { today, records, growth };
 
@@ -38,6 +39,8 @@ class ParentingScreenState : public LoadingScreenState {
   void writeToJournal(const ParentingEvent& moment);
 
  private:
+  void writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode);
+
   AsyncNotifier<ParentingData>& records;
   Timer minute;
 };

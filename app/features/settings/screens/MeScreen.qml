@@ -48,12 +48,12 @@ TandriPage {
 
             TandriGroup {
                 Layout.topMargin: 16
-                visible: !root.screen.cloudMode && !root.screen.signedIn
+                visible: !root.screen.cloudMode
 
                 TandriRow {
-                    leading: TandriIconTile { icon: "login" }
-                    title: qsTr("登录 / 注册账号")
-                    subtitle: root.screen.signInPromise
+                    leading: TandriIconTile { icon: root.screen.signedIn ? "cloud_upload" : "login" }
+                    title: root.screen.signedIn ? qsTr("开启自动云同步") : qsTr("登录 / 注册账号")
+                    subtitle: root.screen.signedIn ? qsTr("你已登录，记录还只保存在这台设备") : qsTr("登录后，所有记录与照片自动同步到云端")
                     tappable: true
                     onTap: root.screen.signIn()
                 }
@@ -63,12 +63,19 @@ TandriPage {
                 visible: root.screen.cloudMode && root.screen.hasAccount
 
                 TandriRow {
-                    leading: TandriIconTile { icon: "cloud" }
-                    title: root.screen.syncs ? qsTr("已开启自动云同步") : qsTr("自动云同步已暂停")
-                    subtitle: root.screen.syncs ? qsTr("所有日常照护、回忆与照片自动备份到云端")
-                        : qsTr("自动同步已暂停 · 新修改暂存本机")
+                    readonly property bool reviews: root.screen.toReview > 0
+                    readonly property Item calm: TandriIconTile { icon: "cloud" }
+                    readonly property Item attention: TandriIconTile {
+                        icon: "info"
+                        tint: Theme.palette.tertiarySoft
+                        foreground: Theme.palette.tertiary
+                    }
+
+                    leading: reviews ? attention : calm
+                    title: reviews ? qsTr("同步有记录待核对") : root.screen.syncPaused ? qsTr("自动云同步已暂停") : qsTr("已开启自动云同步")
+                    subtitle: root.screen.syncDetails
                     tappable: true
-                    onTap: root.screen.openAccount()
+                    onTap: reviews ? root.screen.openSync() : root.screen.openAccount()
                 }
             }
 
@@ -99,6 +106,19 @@ TandriPage {
                     onTap: root.screen.openPregnancyHistory()
                 }
             }
+
+            TandriSectionHeader {
+                title: qsTr("交流")
+            }
+            TandriGroup {
+                TandriRow {
+                    leading: TandriIconTile { icon: "forum" }
+                    title: qsTr("社区")
+                    subtitle: qsTr("社区内容与私密成长记录分开保存。")
+                    tappable: true
+                    onTap: root.screen.openCommunity()
+                }
+            }
         }
         secondary: ColumnLayout {
             spacing: 0
@@ -117,7 +137,19 @@ TandriPage {
                     onTap: root.screen.openAccount()
                 }
                 TandriRow {
-                    visible: root.screen.hasCloudExports
+                    visible: root.screen.syncNeedsUser
+                    leading: TandriIconTile { icon: "cloud_sync" }
+                    title: qsTr("同步状态与核对")
+                    subtitle: root.screen.syncDetails
+                    tappable: true
+                    onTap: root.screen.openSync()
+                }
+                CloudUploadQueueLink {
+                    visible: root.screen.workspace
+                    scope: root.screen.workspace
+                }
+                TandriRow {
+                    visible: root.screen.workspace
                     leading: TandriIconTile { icon: "package_2" }
                     title: qsTr("导出成长记录")
                     subtitle: qsTr("生成可离线保存的 ZIP 备份包")

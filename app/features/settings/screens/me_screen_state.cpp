@@ -2,10 +2,15 @@
 
 #include "core/navigation/navigator.h"
 #include "core/runtime/failure.h"
+#include "core/runtime/platform_capabilities.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/screens/cloud_account_screen_state.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
+#include "features/cloud_import/providers/cloud_import_provider.h"
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/screens/open_cloud_mode_setup.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/community/screens/community_screen_state.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/export_journal.h"
 #include "features/journal/screens/journal_archive_screen_state.h"
@@ -14,6 +19,7 @@
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/providers/baby_profile_provider.h"
 #include "features/settings/screens/settings_screen_state.h"
+#include "features/sync_centre/screens/cloud_sync_screen_state.h"
 
 QString MeScreenState::babyName() { return watch(babyProfileProvider).displayName(); }
 int MeScreenState::homeDestination() { return watch(homeDestinationProvider).valueOr(0); }
@@ -26,26 +32,46 @@ bool MeScreenState::cloudMode() {
 }
 bool MeScreenState::signedIn() { return watch(cloudAccountProvider).valueOr({}).session.has_value(); }
 bool MeScreenState::hasAccount() { return watch(cloudEndpointProvider) && (cloudMode() || signedIn()); }
-bool MeScreenState::syncs() { return cloudMode() && (signedIn() || watch(cloudAccountProvider).loading); }
-
 QString MeScreenState::whereRecordsAre() {
-  if (syncs()) return tr("已登录 · 自动同步到云端");
+  if (cloudMode() && !syncPaused()) return tr("已登录 · 自动同步到云端");
   return signedIn() ? tr("已登录 · 保存在这台设备") : tr("未登录 · 保存在这台设备");
 }
-QString MeScreenState::signInPromise() {
-  return setupStartsSync ? tr("登录后，所有记录与照片自动同步到云端") : QString();
+
+// --- The sync
+
+int MeScreenState::toReview() { return watch(cloudReviewsProvider); }
+bool MeScreenState::syncPaused() {
+  const auto counts = watch(cloudWorkspaceCountsProvider).valueOr({});
+  return watch(cloudModeLockedProvider) || (counts && !counts->status.enabled);
 }
+bool MeScreenState::syncNeedsUser() {
+  return cloudMode() && !watch(cloudModeLockedProvider) && (toReview() > 0 || syncPaused());
+}
+QString MeScreenState::syncDetails() {
+  if (const int count = toReview()) return AppText::translate("{0} 项记录需要核对", {count});
+  if (syncPaused()) return tr("自动同步已暂停 · 新修改暂存本机");
+  if (const int waiting = watch(cloudImportsProvider).valueOr({}).waiting.entries)
+    return AppText::translate("{0} 段含照片或视频的回忆留在这台设备，其余已自动同步", {waiting});
+  return watch(cloudWorkspaceCountsProvider).valueOr({}) ? tr("日常照护、回忆与照片已自动同步到云端")
+                                                         : tr("所有日常照护、回忆与照片自动备份到云端");
+}
+
 QString MeScreenState::privacyNote() {
-  if (cloudMode())
-    return tr(
+  if (cloudMode()) {
+    const QString note = tr(
         "已登录状态下，你的日常照护、成长回忆与照片会自动备份到个人私密云端，断网也能正常记录，联网后自动续"
         "传。");
-  if (signedIn() || !setupStartsSync) return tr("所有记录仅保存在这台设备。");
+    return PlatformCapabilities::cloudMediaUpload
+               ? note
+               : note + "\n" + PlatformCapabilities::mediaUploadUnavailable();
+  }
+  if (signedIn() || !watch(cloudEndpointProvider)) return tr("所有记录仅保存在这台设备。");
   return tr("当前未登录，所有记录仅保存在这台设备。需要换机同步或家庭共享时，随时登录账号即可自动云端备份。");
 }
 
-void MeScreenState::signIn() { openCloudModeSetup(); }
+void MeScreenState::signIn() { openCloudModeSetup(*this); }
 void MeScreenState::openAccount() { CloudAccountScreenState::open(); }
+void MeScreenState::openSync() { CloudSyncScreenState::open(); }
 
 // --- Other pages
 
@@ -53,6 +79,8 @@ void MeScreenState::openSettings() { Navigator::instance().push(std::make_unique
 void MeScreenState::openPregnancyHistory() {
   Navigator::instance().push(std::make_unique<PregnancyHistoryScreenState>());
 }
+
+void MeScreenState::openCommunity() { Navigator::instance().push(std::make_unique<CommunityScreenState>()); }
 
 static void openArchive(JournalArchiveScreenState::Kind kind) {
   Navigator::instance().push(std::make_unique<JournalArchiveScreenState>(kind));
@@ -67,14 +95,14 @@ bool MeScreenState::hasDrafts() { return !cloudMode() || isFilled(watch(journalD
 bool MeScreenState::hasRecycleBin() { return !cloudMode() || isFilled(watch(journalTrashProvider)); }
 bool MeScreenState::hasExport() { return !cloudMode() || isFilled(watch(journalEntriesProvider)); }
 
-bool MeScreenState::hasCloudExports() {
+QString MeScreenState::workspace() {
   const auto mode = watch(appModeProvider).valueOr({});
   const auto store = watch(cloudWorkspaceProvider);
-  return mode && store && mode->scope == store->scope.scope;
+  return mode && store && mode->scope == store->scope.scope ? store->scope.scope : QString();
 }
 void MeScreenState::openCloudExports() {
   const auto mode = read(appModeProvider).valueOr({});
-  if (hasCloudExports()) CloudExportScreenState::open(*mode->scope, mode->baby.value_or(QString()));
+  if (!workspace().isEmpty()) CloudExportScreenState::open(*mode->scope, mode->baby.value_or(QString()));
 }
 
 Job<> MeScreenState::exportJournal() {

@@ -12,15 +12,17 @@ class MeScreenState : public ScreenState {
   Q_PROPERTY(bool cloudMode READ cloudMode NOTIFY changed)
   Q_PROPERTY(bool signedIn READ signedIn NOTIFY changed)
   Q_PROPERTY(bool hasAccount READ hasAccount NOTIFY changed)
-  Q_PROPERTY(bool syncs READ syncs NOTIFY changed)
   Q_PROPERTY(QString whereRecordsAre READ whereRecordsAre NOTIFY changed)
-  Q_PROPERTY(QString signInPromise READ signInPromise NOTIFY changed)
+  Q_PROPERTY(int toReview READ toReview NOTIFY changed)
+  Q_PROPERTY(bool syncPaused READ syncPaused NOTIFY changed)
+  Q_PROPERTY(QString syncDetails READ syncDetails NOTIFY changed)
+  Q_PROPERTY(bool syncNeedsUser READ syncNeedsUser NOTIFY changed)
   Q_PROPERTY(QString privacyNote READ privacyNote NOTIFY changed)
   Q_PROPERTY(bool hasDrafts READ hasDrafts NOTIFY changed)
   Q_PROPERTY(bool hasRecycleBin READ hasRecycleBin NOTIFY changed)
   Q_PROPERTY(bool hasExport READ hasExport NOTIFY changed)
   Q_PROPERTY(bool exporting MEMBER exporting NOTIFY changed)
-  Q_PROPERTY(bool hasCloudExports READ hasCloudExports NOTIFY changed)
+  Q_PROPERTY(QString workspace READ workspace NOTIFY changed)
 
  public:
   QString babyName();
@@ -29,20 +31,24 @@ class MeScreenState : public ScreenState {
   bool cloudMode();
   bool signedIn();
   bool hasAccount();  // there is one to look after
-  bool syncs();       // by itself; not while nobody is signed in
   QString whereRecordsAre();
-  QString signInPromise();
+  int toReview();     // what the user has to look at before it can be synced
+  bool syncPaused();  // by him, or because nobody is signed in to this workspace
+  QString syncDetails();
+  bool syncNeedsUser();  // and he can see to it in the sync centre
   QString privacyNote();
 
   bool hasDrafts();
   bool hasRecycleBin();
   bool hasExport();
-  bool hasCloudExports();  // whoever is signed in uses the program in his workspace
+  QString workspace();  // in which whoever is signed in uses the program; empty: he does not
 
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void openPregnancyHistory();
+  Q_INVOKABLE void openCommunity();
   Q_INVOKABLE void signIn();
   Q_INVOKABLE void openAccount();
+  Q_INVOKABLE void openSync();
   Q_INVOKABLE void openDrafts();
   Q_INVOKABLE void openRecycleBin();
   Q_INVOKABLE Job<> exportJournal();

@@ -60,7 +60,8 @@ TandriPage {
         image: "qrc:/assets/illustrations/tandri_care_support.png"
         tint: Theme.palette.secondarySoft
         accent: Theme.palette.secondary
-        notice: root.screen.syncs ? "" : qsTr("此版本尚未开放云端同步，可先直接使用。")
+        notice: !root.screen.cloudAvailable ? qsTr("此版本尚未开放云端同步，可先直接使用。")
+            : PlatformCapabilities.cloudMediaUpload ? "" : PlatformCapabilities.mediaUploadUnavailable
         action: TandriFilledButton {
             expands: true
             icon.name: "cloud"

@@ -45,6 +45,7 @@ FocusScope {
                 key: root.screen.pageKey
                 page: index => root.screen.page(index)
             }
+            CloudSyncStatusBar { Layout.fillWidth: true }
             KickReminderFeedback { Layout.fillWidth: true }
         }
     }

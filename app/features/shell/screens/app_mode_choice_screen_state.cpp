@@ -6,7 +6,6 @@
 #include "features/profile/providers/app_mode_provider.h"
 
 bool AppModeChoiceScreenState::cloudAvailable() { return watch(cloudEndpointProvider).has_value(); }
-bool AppModeChoiceScreenState::syncs() { return setupStartsSync && cloudAvailable(); }
 
 void AppModeChoiceScreenState::useLocally() {
   try {
@@ -20,7 +19,7 @@ Job<> AppModeChoiceScreenState::signIn() {
   if (working()) co_return;
   const auto work = startWork();
   try {
-    co_await openCloudModeSetup();
+    co_await openCloudModeSetup(*this);
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }

@@ -1,5 +1,7 @@
 #include "features/shell/screens/tandri_shell_state.h"
 
+#include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/screens/cloud_mode_locked_screen_state.h"
 #include "features/community/screens/community_screen_state.h"
 #include "features/journal/screens/journal_screen_state.h"
@@ -12,12 +14,16 @@
 #include "features/shell/screens/records_hub_screen_state.h"
 #include "features/shell/screens/stage_onboarding_screen_state.h"
 
+using namespace std::chrono_literals;
+
 TandriShellState::TandriShellState() {
   listen(this, shellTabProvider, [this](const auto&, std::optional<int> wanted) {
     if (!wanted) return;
     selectTab(*wanted);
     shellTabProvider.set({});
   });
+  connect(&patience, &Timer::timeout, this, &TandriShellState::changed);
+  patience.once(8s);
 }
 
 bool TandriShellState::failed() {
@@ -25,7 +31,15 @@ bool TandriShellState::failed() {
 }
 
 bool TandriShellState::loading() {
-  return !failed() && (!watch(homeDestinationProvider).value || !watch(careStageProvider).value);
+  return !failed() &&
+         (!watch(homeDestinationProvider).value || !watch(careStageProvider).value || awaitsFamily());
+}
+
+// Whether another machine of the family may still answer what this one would ask.
+bool TandriShellState::awaitsFamily() {
+  const auto mode = watch(appModeProvider).valueOr({});
+  return mode && mode->cloud() && !*watch(careStageProvider).value && patience.running() &&
+         !watch(familySettingsReadProvider) && !watch(cloudModeLockedProvider);
 }
 
 ScreenState* TandriShellState::onboarding() {
@@ -66,8 +80,9 @@ std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
     case 1:
       return std::make_unique<RecordsHubScreenState>(stage);
     case 2:
-      if (watch(appModeProvider).valueOr({}).value_or(AppMode{}).cloud())
-        return std::make_unique<CloudModeLockedScreenState>();
+      if (watch(cloudModeLockedProvider)) return std::make_unique<CloudModeLockedScreenState>();
+      if (const auto mode = watch(appModeProvider).valueOr({}); mode && mode->cloud())
+        return std::make_unique<CloudWorkspaceScreenState>(*mode->scope, *mode->baby, true);
       return std::make_unique<JournalScreenState>();
     case 3:
       return std::make_unique<CommunityScreenState>();
@@ -79,7 +94,8 @@ std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
 QString TandriShellState::pageKey() {
   const auto stage = watch(careStageProvider).valueOr({});
   return (stage ? storedText(*stage) : QString()) +
-         watch(appModeProvider).valueOr({}).value_or(AppMode{}).encode();
+         watch(appModeProvider).valueOr({}).value_or(AppMode{}).encode() +
+         (watch(cloudModeLockedProvider) ? " locked" : "");
 }
 
 void TandriShellState::retry() {

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 
+#include "core/time/clock.h"
 #include "features/shell/screens/shell_shortcuts.h"
 
 // The five tabs, or the onboarding while no care stage is stored.
@@ -30,10 +31,12 @@ class TandriShellState : public ScreenState {
 
  private:
   std::unique_ptr<ScreenState> makePage(int index);
+  bool awaitsFamily();
 
   std::optional<int> selected;
   QString pagesFor;
   std::array<std::unique_ptr<ScreenState>, 5> pages;
   std::unique_ptr<ScreenState> asking;
+  Timer patience;  // with the cloud, which may know already what would be asked
   ShellShortcuts shortcuts{this};
 };

@@ -25,6 +25,7 @@ CloudPage {
         CloudSyncSettings { screen: root.screen }
         CloudCareSection { screen: root.screen }
         CloudBabiesSection { screen: root.screen }
+        CloudHistorySection { screen: root.screen }
         CloudReviewSection {
             id: review
             screen: root.screen

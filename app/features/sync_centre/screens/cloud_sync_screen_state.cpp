@@ -2,9 +2,13 @@
 
 #include "core/cloud/cloud_failure.h"
 #include "core/navigation/navigator.h"
+#include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/care_sync/providers/cloud_preferences_provider.h"
+#include "features/care_sync/screens/cloud_care_records_screen_state.h"
 #include "features/care_sync/screens/cloud_preferences_screen_state.h"
 #include "features/cloud_journal/models/cloud_journal_title.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/settings/screens/settings_screen_state.h"
@@ -26,14 +30,31 @@ CloudSyncScreenState::CloudSyncScreenState(const QString& scope) : CloudPageStat
 
 // --- Passes
 
+bool CloudSyncScreenState::syncing() {
+  const auto automatic = watch(cloudAutoSyncProvider);
+  return CloudPageState::syncing() ||
+         (bound() && automatic.phase == CloudAutoSyncPhase::syncing && automatic.asked);
+}
+
 // It stays until the next run has ended, and with it all that lies below.
 QString CloudSyncScreenState::message() {
+  if (bound()) {
+    const auto automatic = watch(cloudAutoSyncProvider);
+    if (automatic.phase != CloudAutoSyncPhase::syncing) ended = nullptr;
+    if (automatic.phase == CloudAutoSyncPhase::attention) ended = automatic.text;
+    return ended ? ended() : QString();
+  }
   const auto sync = watch(cloudSyncProvider);
   if (sync.scope == scope && !sync.busy) ended = sync.message;
   return ended ? ended() : QString();
 }
 
-void CloudSyncScreenState::sync() { holderOf(cloudSyncProvider).run(); }
+void CloudSyncScreenState::sync() {
+  if (bound())
+    holderOf(cloudAutoSyncProvider).run();
+  else
+    holderOf(cloudSyncProvider).run();
+}
 
 // --- Settings
 
@@ -69,6 +90,23 @@ void CloudSyncScreenState::openPreferences() {
   Navigator::instance().push(std::make_unique<CloudPreferencesScreenState>());
 }
 
+// --- What waits for the user
+
+int CloudSyncScreenState::careToCheck() { return bound() ? watch(careConflictsProvider).valueOr(0) : 0; }
+bool CloudSyncScreenState::settingsToCheck() {
+  return bound() && watch(cloudPreferencesConflictProvider).valueOr({}).has_value();
+}
+
+void CloudSyncScreenState::openCareRecords() {
+  const auto binding = careBinding();
+  const auto babies = data().babies;
+  const auto baby = std::ranges::find_if(
+      babies, [&](const auto& known) { return binding && known.baby.id == binding->babyId; });
+  if (baby != babies.end())
+    Navigator::instance().push(
+        std::make_unique<CloudCareRecordsScreenState>(scope, baby->baby.id, baby->baby.name));
+}
+
 // --- Babies and entries
 
 static QString detailsOf(const CloudBabyRecord& record, const QString& accountId) {
@@ -89,7 +127,7 @@ void CloudSyncScreenState::showRows() {
                                            {"refused", record.error && record.error != "version_conflict"}};
                       }});
   for (const auto& entry : known.entries)
-    if (entry->conflict || entry->blocked)
+    if (entry->conflict || entry->isBlocked())
       entries.push_back({entry->desired.id, [entry, status = known.status] {
                            return QVariantMap{{"id", entry->desired.id},
                                               {"title", cloudJournalTitle(entry->desired)},

@@ -12,6 +12,8 @@ class CloudSyncScreenState : public CloudPageState {
   Q_PROPERTY(bool motherConsent READ motherConsent NOTIFY changed)
   Q_PROPERTY(bool recovering READ recovering NOTIFY changed)
   Q_PROPERTY(QString message READ message NOTIFY changed)  // how the last pass ended; may be empty
+  Q_PROPERTY(int careToCheck READ careToCheck NOTIFY changed)
+  Q_PROPERTY(bool settingsToCheck READ settingsToCheck NOTIFY changed)
   Q_PROPERTY(int pending READ pending NOTIFY changed)
   Q_PROPERTY(int conflicts READ conflicts NOTIFY changed)
   Q_PROPERTY(int blocked READ blocked NOTIFY changed)
@@ -26,7 +28,10 @@ class CloudSyncScreenState : public CloudPageState {
   bool bound();
   bool motherConsent() { return data().status.motherConsent; }
   bool recovering() { return data().status.recovering; }
+  bool syncing() override;
   QString message();
+  int careToCheck();
+  bool settingsToCheck();
   int pending() { return data().pending(); }
   int conflicts() { return data().conflicts(); }
   int blocked() { return data().blocked(); }
@@ -40,6 +45,7 @@ class CloudSyncScreenState : public CloudPageState {
   Q_INVOKABLE Job<> addBaby();
   Q_INVOKABLE void openBaby(const QString& id);
   Q_INVOKABLE void sendBabyAgain(const QString& id);
+  Q_INVOKABLE void openCareRecords();  // of the baby to which those of this machine belong
   Q_INVOKABLE void openEntry(const QString& id);
 
  private:

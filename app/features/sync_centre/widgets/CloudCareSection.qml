@@ -24,7 +24,9 @@ Column {
             enabled: root.screen.enabled
             leading: TandriIconTile { icon: "upload" }
             title: upload.running ? qsTr("正在上传照护记录") : qsTr("上传本机照护记录")
-            subtitle: !upload.running ? qsTr("选择一个自己的宝宝档案后，手动上传本机照护记录。仅保存到私密云端，不会发布到社区。")
+            subtitle: !upload.running && root.screen.bound
+                ? qsTr("本机照护记录已绑定升级时确认的宝宝，保存后自动同步；换机时自动恢复。遇到冲突请查看并核对。")
+                : !upload.running ? qsTr("选择一个自己的宝宝档案后，手动上传本机照护记录。仅保存到私密云端，不会发布到社区。")
                 : upload.all === 0 ? qsTr("正在核对本机记录")
                 : AppText.fill(qsTr("{0} / {1} 条。离开同步中心会停下，下次接着上传。"), [upload.done, upload.all])
             tappable: !upload.running
@@ -54,7 +56,7 @@ Column {
             onTap: upload.openRecords()
         }
         SwitchRow {
-            visible: upload.followable
+            visible: upload.followable && !root.screen.bound
             enabled: !upload.running
             icon.name: "autorenew"
             title: qsTr("自动同步后续照护记录")

@@ -9,9 +9,9 @@ Column {
 
     required property CloudSyncScreenState screen
 
-    function takeFocus() { list.nextItemInFocusChain().forceActiveFocus(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason) }
+    function takeFocus() { (settings.visible ? settings : care.visible ? care : list).nextItemInFocusChain().forceActiveFocus(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason) }
 
-    visible: screen.entriesToCheck.count > 0
+    visible: screen.entriesToCheck.count > 0 || screen.careToCheck > 0 || screen.settingsToCheck
     Layout.fillWidth: true
 
     TandriSectionHeader {
@@ -21,6 +21,24 @@ Column {
     TandriGroup {
         width: parent.width
 
+        TandriRow {
+            id: settings
+            visible: root.screen.settingsToCheck
+            leading: TandriIconTile { icon: "tune" }
+            title: qsTr("档案与照护设置同步")
+            subtitle: qsTr("有两份修改，待确认")
+            tappable: true
+            onTap: root.screen.openPreferences()
+        }
+        TandriRow {
+            id: care
+            visible: root.screen.careToCheck > 0
+            leading: TandriIconTile { icon: "info" }
+            title: qsTr("照护记录")
+            subtitle: AppText.fill(qsTr("{0} 条需要核对"), [root.screen.careToCheck])
+            tappable: true
+            onTap: root.screen.openCareRecords()
+        }
         LazyColumn {
             id: list
             width: parent.width

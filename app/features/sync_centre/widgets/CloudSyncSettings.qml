@@ -43,5 +43,6 @@ Column {
             tappable: true
             onTap: root.screen.openPreferences()
         }
+        CloudUploadQueueLink { scope: root.screen.scope }
     }
 }

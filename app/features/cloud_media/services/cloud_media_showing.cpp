@@ -1,0 +1,54 @@
+#include "features/cloud_media/services/cloud_media_showing.h"
+
+#include <QtEndian>
+
+using namespace std::chrono_literals;
+
+// A picture is a PNG of the size that was agreed: other formats have readers of their own, which nobody needs
+// to try on what comes from outside.
+static bool isPicture(const QString& path, const CloudMediaVariant& agreed) {
+  QFile file(path);
+  if (!file.open(QFile::ReadOnly)) return false;
+  const QByteArray head = file.read(24);
+  return head.size() == 24 && head.startsWith("\x89PNG\r\n\x1a\n") &&
+         qFromBigEndian<quint32>(head.data() + 16) == agreed.width &&
+         qFromBigEndian<quint32>(head.data() + 20) == agreed.height;
+}
+
+CloudMediaShowing::CloudMediaShowing(std::shared_ptr<CloudSignIn> cloud, QString mediaId,
+                                     CloudMediaVariant variant, CloudMediaReader reader)
+    : cloud(std::move(cloud)),
+      mediaId(std::move(mediaId)),
+      variant(std::move(variant)),
+      reader(std::move(reader)) {
+  connect(&renewal, &Timer::timeout, this, &CloudMediaShowing::askAgain);
+}
+
+Job<CloudMediaAccess> CloudMediaShowing::access() { return mediaAccess(*cloud, mediaId, variant, reader); }
+
+Job<> CloudMediaShowing::fetch() {
+  try {
+    const auto granted = co_await access();
+    const auto fetched = co_await fetchMedia(*cloud, granted, until, [self = QPointer(this)](double now) {
+      if (!self) return;
+      self->part = now;
+      emit self->changed();
+    });
+    require(variant.isVideo() || isPicture(fetched->path(), variant), "media_corrupt");
+    co_await access();  // a long video may have been withdrawn meanwhile
+    file = fetched;
+    renewal.once(45s);
+    emit changed();
+  } catch (const CloudFailure& failure) {
+    emit failed(failure);
+  }
+}
+
+Job<> CloudMediaShowing::askAgain() {
+  try {
+    co_await access();
+    renewal.once(45s);
+  } catch (const CloudFailure& failure) {
+    emit failed(failure);
+  }
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <QString>
+#include <functional>
+#include <optional>
+
+enum class CloudAutoSyncPhase {
+  signedOut,  // nobody is signed in to the workspace with which the program is used
+  waiting,    // nothing is known to be wrong; something may still be to be sent
+  syncing,
+  synced,
+  paused,     // the user has switched the sync off
+  attention,  // there is something that only he can do
+};
+
+struct CloudAutoSyncState {
+  CloudAutoSyncPhase phase = CloudAutoSyncPhase::waiting;
+  std::optional<QString> scope;   // of the workspace that this is about
+  std::function<QString()> text;  // in the language of the moment
+  bool asked = false;             // the user waits for the pass that runs
+
+  QString message() const { return text ? text() : QString(); }
+};

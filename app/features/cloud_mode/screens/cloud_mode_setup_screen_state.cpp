@@ -1,0 +1,141 @@
+#include "features/cloud_mode/screens/cloud_mode_setup_screen_state.h"
+
+#include "core/navigation/navigator.h"
+#include "core/runtime/preferences.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/cloud_mode/models/same_baby.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/baby_profile_provider.h"
+
+Job<QVariant> CloudModeSetupScreenState::open() {
+  return Navigator::instance().push(std::make_unique<CloudModeSetupScreenState>(), {.name = "/cloud/setup"});
+}
+
+CloudModeSetupScreenState::CloudModeSetupScreenState() : nickname(read(babyProfileProvider).displayName()) {
+  decide();
+}
+
+// --- Which baby
+
+// A session of an earlier start is checked first: without an answer, nobody knows which babies there are.
+Job<std::vector<CloudBaby>> CloudModeSetupScreenState::ask() {
+  const auto cloud = cloudSignIn();
+  require(cloud != nullptr, "session_expired");
+  co_await cloud->api->verify(cloud->session);
+  co_return co_await cloud->api->babies(cloud->session);
+}
+
+std::vector<CloudBaby> CloudModeSetupScreenState::own() {
+  const auto store = watch(cloudWorkspaceProvider);
+  if (!store) return {};
+  std::vector<CloudBaby> all = watch(inCloud).valueOr({});
+  for (const auto& record : CloudBabyStore(*store).babies())
+    if (const auto known = std::ranges::find(all, record.baby.id, &CloudBaby::id); known == all.end())
+      all.push_back(record.baby);
+    else if (record.request)
+      *known = record.baby;
+  std::erase_if(all, [&](const CloudBaby& baby) { return baby.ownerId != store->scope.accountId; });
+  return all;
+}
+
+QVariantList CloudModeSetupScreenState::options() {
+  QVariantList options;
+  for (const auto& baby : own()) options += QVariantMap{{"value", baby.id}, {"label", baby.name}};
+  return options << QVariantMap{{"value", newBaby}, {"label", tr("建立宝宝档案")}};
+}
+
+// None: only the user knows.
+std::optional<QString> CloudModeSetupScreenState::obvious() {
+  if (const auto binding = careBinding()) return binding->babyId;
+  const auto babies = own();
+  if (babies.empty()) return newBaby;
+  const auto& preferences = Preferences::instance();
+  const bool same = babies.size() == 1 && canBeSameBaby(babies.front(), preferences.date("baby_birth_date"),
+                                                        preferences.date("due_date"));
+  return same ? std::optional(babies.front().id) : std::nullopt;
+}
+
+Job<> CloudModeSetupScreenState::decide() {
+  error = nullptr;
+  emit changed();
+  bool known = true;
+  try {
+    inCloud.refresh();
+    co_await inCloud.settled();
+    if (selection.isEmpty()) selection = obvious().value_or(QString());
+    doubtful = selection.isEmpty() && own().size() == 1;
+  } catch (const std::exception&) {
+    known = false;  // the page offers to try again
+  }
+  asking = !known || selection.isEmpty();
+  emit changed();
+  if (!asking) {
+    co_await activate();
+  }
+}
+
+// --- The move
+
+bool CloudModeSetupScreenState::ready() {
+  const auto account = watch(cloudAccountProvider).valueOr({});
+  return watch(inCloud).value && !unread() && !selection.isEmpty() && !working() && account.usable();
+}
+
+Job<> CloudModeSetupScreenState::activate() {
+  if (!ready()) co_return;
+  const auto work = startWork();
+  error = nullptr;
+  try {
+    co_await move();
+    close();
+  } catch (const std::exception& failure) {
+    asking = true;
+    const auto* told = dynamic_cast<const CloudFailure*>(&failure);
+    if (!told) qWarning("the move into the cloud: %s", typeid(failure).name());
+    error = [told = told ? std::optional(*told) : std::nullopt] {
+      return told ? told->message() : tr("同步暂未完成，本机记录仍安全保留，请重试。");
+    };
+  }
+  step = nullptr;
+  progress = -1;
+  setup.reset();
+}
+
+Job<> CloudModeSetupScreenState::move() {
+  const auto store = read(cloudWorkspaceProvider);
+  const auto cloud = cloudSignIn();
+  require(store && cloud, "session_changed");
+  const auto mode = read(appModeProvider).valueOr({});
+  require(!mode || !mode->scope || mode->scope == store->scope.scope, "care_binding_conflict");
+
+  step = [] { return tr("正在同步宝宝档案与记录…"); };
+  emit changed();
+  setup = std::make_unique<CloudModeSetup>(store, cloud);
+  setup->checkBinding(selection);
+  if (const auto status = store->status(); !status.enabled || !status.motherConsent)
+    store->configure(true, true);
+  if (named()) {
+    const auto& preferences = Preferences::instance();
+    const auto dateOf = [&](const char* key) {
+      const auto date = preferences.date(key);
+      return date ? std::optional(date->toString(Qt::ISODate)) : std::nullopt;
+    };
+    const QString gender = storedText(read(babyProfileProvider).gender);
+    selection = CloudBabyStore(*store)
+                    .createBaby({nickname, gender, dateOf("baby_birth_date"), dateOf("due_date")})
+                    .baby.id;
+  }
+  co_await setup->confirmBaby(selection);
+
+  step = [] { return tr("正在同步本机历史记录与草稿…"); };
+  emit changed();
+  co_await setup->copyHistory(selection, Progress(this, [this](double part) {
+                                progress = part;
+                                emit progressed();
+                              }));
+  setup->bind(selection);
+  cloud->guard();
+  holderOf(appModeProvider).save({.scope = store->scope.scope, .baby = selection});
+}

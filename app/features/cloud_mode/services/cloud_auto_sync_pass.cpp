@@ -1,0 +1,186 @@
+#include "features/cloud_mode/services/cloud_auto_sync_pass.h"
+
+#include "core/cloud/cloud_failure.h"
+#include "core/l10n/app_text.h"
+#include "core/runtime/preferences.h"
+#include "features/cloud_import/providers/cloud_import_provider.h"
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "features/profile/providers/app_navigation_provider.h"
+
+using namespace std::chrono_literals;
+using Phase = CloudAutoSyncPhase;
+
+constexpr auto uploadTime = 20s;  // then the other steps have their turn
+constexpr int patience = 20;      // passes without an answer, before the user hears of it
+
+// --- What may go wrong
+
+static bool isTrouble(const CloudFailure& failure) {
+  const int status = failure.status.value_or(0);
+  return failure.code == "network_unavailable" || failure.code == "timeout" || status == 429 || status >= 500;
+}
+
+// Others are at work, or the next pass goes on from there.
+static bool passesByItself(const CloudFailure& failure) {
+  static const QSet<QString> codes{"busy",
+                                   "care_sync_busy",
+                                   "restore_generation_changed",
+                                   "sync_paused",
+                                   "recovery_in_progress",
+                                   "session_changed",
+                                   "cursor_reset_required"};
+  return codes.contains(failure.code) || failure.rejectsSession();
+}
+
+static std::function<QString()> textOf(const std::exception& failure) {
+  const auto* known = dynamic_cast<const CloudFailure*>(&failure);
+  if (known) return [failure = *known] { return failure.message(); };
+  qWarning("the automatic sync: %s", typeid(failure).name());
+  return [] { return AppText::translate("同步暂未完成，将自动重试。"); };
+}
+
+// --- The pass
+
+CloudAutoSyncPass::CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> given,
+                                     std::shared_ptr<CloudSignIn> signIn, const QString& babyId,
+                                     CloudAutoSyncMemory& memory, bool asked)
+    : babyId(babyId),
+      store(std::move(given)),
+      cloud(std::move(signIn)),
+      settings(store, cloud, babyId),
+      care(cloud, babyId),
+      memory(memory),
+      asked(asked) {}
+
+Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
+  using Pass = CloudAutoSyncPass;
+  for (const auto step : {&Pass::copyHistory, &Pass::syncJournal, &Pass::syncSettings, &Pass::sendCare,
+                          &Pass::readCare, &Pass::publishDrafts}) {
+    bool goesOn = true;
+    try {
+      co_await (this->*step)();
+    } catch (const std::exception& failure) {
+      goesOn = note(failure);
+    }
+    if (!cloud->isCurrent()) co_return std::nullopt;
+    if (!goesOn) break;
+  }
+  memory.unreached = trouble ? memory.unreached + 1 : 0;
+  if (!problem && memory.unreached >= patience) problem = trouble;
+  co_return outcome();
+}
+
+// --- The steps
+
+// What was written in the local journal since the move.
+Job<> CloudAutoSyncPass::copyHistory() {
+  if (!memory.journalChanged) {
+    problem = memory.copyProblem;
+    co_return;
+  }
+  const auto imports = read(cloudImportServiceProvider);
+  require(imports && imports->store == store, "session_changed");
+  const auto plan = imports->preview(babyId).copyable();
+  memory.journalChanged = false;
+  memory.copyProblem = nullptr;
+  if (plan.candidates.isEmpty()) co_return;
+  const QDeadlineTimer until(uploadTime);
+  try {
+    co_await imports->copy(plan,
+                           [cloud = cloud, until] { return cloud->isCurrent() && !until.hasExpired(); });
+  } catch (const std::exception& failure) {
+    const auto* known = dynamic_cast<const CloudFailure*>(&failure);
+    memory.journalChanged = known && passesByItself(*known);
+    if (memory.journalChanged)
+      more |= until.hasExpired();
+    else
+      problem = memory.copyProblem = textOf(failure);
+  }
+}
+
+Job<> CloudAutoSyncPass::syncJournal() {
+  more |= !co_await holderOf(cloudSyncProvider).runUnseen(cloud, QDeadlineTimer(uploadTime));
+}
+
+// A new machine need not ask again what the family has told on another one.
+static void adoptStage() {
+  if (read(careStageProvider).valueOr(CareStage::pregnancy)) return;
+  const auto& preferences = Preferences::instance();
+  const auto birth = preferences.date("baby_birth_date"), due = preferences.date("due_date");
+  const bool next = birth && due && birth->daysTo(*due) > 130;  // another child: then only the user knows
+  if ((birth || due) && !next)
+    holderOf(careStageProvider).save(birth ? CareStage::parenting : CareStage::pregnancy);
+}
+
+Job<> CloudAutoSyncPass::syncSettings() {
+  co_await settings.run();
+  adoptStage();
+  familySettingsReadProvider.set(true);
+  settings.updateBabyProjection();
+}
+
+Job<> CloudAutoSyncPass::sendCare() {
+  more |= (co_await care.uploadUnseen(QDeadlineTimer(uploadTime))).unfinished;
+}
+
+Job<> CloudAutoSyncPass::readCare() {
+  if (memory.careRest.running() && !asked) co_return;
+  const Instant begun = Instant::now();
+  std::exception_ptr failure;
+  try {
+    co_await care.downloadChanges();
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  const auto took = std::chrono::floor<std::chrono::milliseconds>(Instant::now() - begun);
+  memory.careRest.once(std::clamp<std::chrono::milliseconds>(10 * took, 0ms, 1h));  // clocks are set
+  if (failure) std::rethrow_exception(failure);
+}
+
+Job<> CloudAutoSyncPass::publishDrafts() {
+  const int published = co_await finishQueuedPublications(*cloud, store);
+  if (published > 0 || babyWaits()) {
+    co_await syncJournal();
+  }
+}
+
+bool CloudAutoSyncPass::babyWaits() const {
+  const auto babies = CloudBabyStore(*store).babies();
+  return std::ranges::any_of(babies, [](const auto& baby) { return baby.request && !baby.error; });
+}
+
+// --- How it ended
+
+// False: the other steps would fail likewise.
+bool CloudAutoSyncPass::note(const std::exception& failure) {
+  const auto* known = dynamic_cast<const CloudFailure*>(&failure);
+  if (known && isTrouble(*known)) {
+    if (!trouble) trouble = textOf(failure);
+    waits = true;
+    return known->status.has_value();
+  }
+  if (known && passesByItself(*known))
+    waits = true;
+  else if (!problem)
+    problem = textOf(failure);
+  return true;
+}
+
+CloudAutoSyncState CloudAutoSyncPass::outcome() {
+  const auto state = [&](Phase phase, std::function<QString()> text) {
+    return CloudAutoSyncState{phase, store->scope.scope, std::move(text)};
+  };
+  if (problem)
+    return state(Phase::attention,
+                 [problem = problem] { return AppText::translate("本机已保存 · {0}", {problem()}); });
+  const auto counts = read(cloudWorkspaceCountsProvider).valueOr({}).value_or(CloudWorkspaceCounts());
+  if (read(cloudReviewsProvider) > 0)
+    return state(Phase::attention, [] { return AppText::translate("本机已保存 · 有资料需要核对"); });
+  if (waits || more || counts.unsent > 0 || babyWaits())
+    return state(Phase::waiting,
+                 [] { return AppText::translate("本机已保存 · 部分内容待同步（可在同步中心查看）"); });
+  return state(Phase::synced, [] { return AppText::translate("已保存记录已同步"); });
+}

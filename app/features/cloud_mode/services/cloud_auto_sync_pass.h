@@ -1,0 +1,52 @@
+#pragma once
+#include "core/time/clock.h"
+#include "features/care_sync/services/cloud_care_sync_service.h"
+#include "features/care_sync/services/cloud_preferences_sync.h"
+#include "features/cloud_mode/models/cloud_auto_sync_state.h"
+
+// What one pass of the automatic sync leaves for the next.
+struct CloudAutoSyncMemory {
+  // The care records of the cloud can only be read whole, which may be a lot: then there are long pauses
+  // between.
+  Timer careRest;
+  bool journalChanged = true;  // the local one: some of it may have to be copied
+  std::function<QString()>
+      copyProblem;    // why that has failed; it is tried again when the journal has changed
+  int unreached = 0;  // passes in a row that got no answer from the service
+};
+
+// One pass through all that is kept in step with the cloud, in a fixed order. What fails holds up nothing
+// else, and the next pass begins anew.
+class CloudAutoSyncPass : public QObject {
+ public:
+  CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudSignIn> cloud,
+                    const QString& babyId, CloudAutoSyncMemory& memory, bool asked);
+
+  // How it stands then; none when the pass was cut short, and nobody knows.
+  Job<std::optional<CloudAutoSyncState>> run();
+  bool unfinished() const { return more; }  // its time was up: the next one is to follow at once
+
+ private:
+  Job<> copyHistory();
+  Job<> syncJournal();
+  Job<> syncSettings();
+  Job<> sendCare();
+  Job<> readCare();
+  Job<> publishDrafts();
+
+  bool babyWaits() const;  // to be sent
+  bool note(const std::exception& failure);
+  CloudAutoSyncState outcome();
+
+  const QString babyId;
+  const std::shared_ptr<CloudSyncStore> store;
+  const std::shared_ptr<CloudSignIn> cloud;
+  CloudPreferencesSync settings;
+  CloudCareSyncService care;
+  CloudAutoSyncMemory& memory;
+  const bool asked;
+
+  bool more = false, waits = false;
+  std::function<QString()> trouble;  // on the way to the service
+  std::function<QString()> problem;  // the first that the user has to know of
+};

@@ -1,0 +1,8 @@
+#pragma once
+#include "features/cloud_uploads/models/cloud_upload_task.h"
+
+// How a task stands, in a few words. `active`: it is at work now, `queued`: it is one of those that follow.
+QString cloudUploadLabel(const CloudUploadTask& task, bool active, bool queued);
+
+bool cloudUploadRetired(const CloudUploadTask& task);      // nothing will ever be done for it again
+bool cloudUploadCanContinue(const CloudUploadTask& task);  // a run can do something for it

@@ -1,0 +1,28 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+TandriSheet {
+    id: root
+
+    required property CommunityComposerState screen
+
+    enableDrag: false
+    Accessible.name: qsTr("分享日常")
+
+    ColumnLayout {
+        spacing: 0
+
+        BackHandler { onBackRequested: root.screen.leave() }
+        CommunitySignedOut {
+            visible: !root.screen.signedIn
+            onClose: root.screen.leave()
+        }
+        CommunityComposerForm {
+            Layout.margins: 16
+            visible: root.screen.signedIn
+            screen: root.screen
+        }
+    }
+}

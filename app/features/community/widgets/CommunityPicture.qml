@@ -1,0 +1,25 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Tandri
+
+// A CommunityPhoto with what there is to say until it is seen.
+CommunityPhoto {
+    id: root
+
+    property bool overPreview: false // then it says nothing while it loads
+
+    Repeater { // most need none
+        model: root.status === CommunityPhoto.Ready ? 0 : 1
+
+        CommunityMediaNotice {
+            anchors.fill: parent
+            roomy: !(busy && root.overPreview) && width >= 160 && height >= 130
+            busy: root.status === CommunityPhoto.Loading
+            icon: busy ? "photo" : "broken_image"
+            message: busy ? qsTr("正在读取照片")
+                : root.status === CommunityPhoto.Failed ? qsTr("照片暂时无法读取，请重试。") : qsTr("照片未能显示，请重新读取。")
+            canRetry: !busy
+            onRetry: root.retry()
+        }
+    }
+}

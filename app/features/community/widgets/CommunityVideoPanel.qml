@@ -1,0 +1,37 @@
+import QtQuick
+import Tandri
+
+// Plays a video of a post. It is fetched when it is first seen.
+Item {
+    id: root
+
+    property alias medium: video.medium
+
+    CommunityVideo {
+        id: video
+        shown: root.visible
+    }
+    VideoView {
+        id: view
+        anchors.fill: parent
+        visible: video.path !== ""
+        file: video.path
+        failure: qsTr("视频暂时无法播放，请重试。")
+    }
+    CommunityMediaNotice {
+        anchors.fill: parent
+        visible: video.working || video.failed
+        busy: video.working
+        icon: busy ? "video_library" : "videocam_off"
+        message: busy ? qsTr("正在读取视频，可能消耗流量。") : qsTr("视频暂时无法播放，请重试。")
+        canRetry: !busy
+        onRetry: video.load()
+    }
+    TandriOutlinedButton {
+        anchors.centerIn: parent
+        visible: !view.visible && !video.working && !video.failed
+        icon.name: "play_arrow"
+        text: qsTr("读取视频")
+        onClicked: video.load()
+    }
+}

@@ -1,0 +1,95 @@
+#include "features/cloud_import/screens/cloud_import_screen_state.h"
+
+#include <sys/stat.h>
+
+#include <QtTest>
+
+#include "cloud/cloud_window.h"
+#include "features/cloud_import/providers/cloud_import_uploads.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "support/test_journal.h"
+
+static JournalEntry write(const QString& body, int photos = 0) {
+  auto entry = newEntry(QDate(2025, 2, 20));
+  entry.body = body;
+  for (int i = 0; i < photos; ++i) entry.media += storePhoto(i, {8, 8});
+  storeEntry(entry);
+  return entry;
+}
+
+class CloudImportScreenTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void fromTheSyncCentreIntoTheCloud() {
+    const Warnings warnings;
+    CloudWindow all;
+    write("看鸭子");
+    write("在公园", 1);
+    write(" ");
+    all.begin();
+    all.click("迁入本机成长记录到 豆豆");
+    QTRY_VERIFY(all.says("2025-02-20 · 没有可复制的文字内容"));
+    QVERIFY(!all.button("先备份，再复制"));
+
+    all.click("选择全部可复制记录");
+    QTRY_VERIFY(all.says("先备份，再复制"));
+    QVERIFY(!all.button("先备份，再复制"));
+    all.click("确认归属 豆豆，并复制所选 2 条记录，并同意准备影像处理副本");
+    all.click("先备份，再复制");
+    QTRY_VERIFY(all.says("已复制 2 条。上传结果请在同步中心查看。"));
+    QTRY_COMPARE(all.service.state.entries.size(), 1U);
+    QCOMPARE(all.service.state.entries.begin()->second.now().body, "看鸭子");
+    QVERIFY(!all.says("先备份，再复制"));
+
+    all.click("继续影像迁移并完成上传");
+    QTRY_VERIFY(all.says("此设备暂不支持受网络策略保护的影像上传。"));
+
+    all.window.back();
+    QTRY_VERIFY(all.says("迁移前备份 · 2 条"));
+    all.click("导出此备份");
+    all.click("导出");
+    QTRY_VERIFY(all.says("保存文件"));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void itStopsWithItsPageAndGoesOnTheNextTime() {
+    CloudWindow all;
+    write("在公园", 3);
+    all.begin();
+    const auto copy = [&] {
+      all.click("迁入本机成长记录到 豆豆");
+      all.click("选择全部可复制记录");
+      all.click("确认归属 豆豆，并复制所选 1 条记录，并同意准备影像处理副本");
+      all.click("先备份，再复制");
+    };
+    copy();
+    all.window.back();
+    copy();
+    QTRY_VERIFY(all.says("已复制 1 条。上传结果请在同步中心查看。"));
+  }
+
+  void copiedPhotosWaitAmongTheUploads() {
+    CloudWindow all;
+    holderOf(cloudImportUploadsProvider);
+    write("在公园", 3);
+    all.begin();
+    all.click("迁入本机成长记录到 豆豆");
+    all.click("选择全部可复制记录");
+    all.click("确认归属 豆豆，并复制所选 1 条记录，并同意准备影像处理副本");
+    all.click("先备份，再复制");
+    const auto waiting = [] { return read(cloudUploadTasksProvider).valueOr({}); };
+    QTRY_COMPARE(std::ranges::count(waiting(), "prepared", [](const auto& task) { return task->phase; }), 3);
+    for (const auto& task : waiting()) {  // without taking room on the disk
+      struct stat file{};
+      stat(QFile::encodeName(read(cloudUploadStoreProvider)->folder(task->id).file()), &file);
+      QVERIFY(file.st_nlink > 1);
+    }
+    all.window.back();
+    all.click("照片与视频上传");
+    QTRY_VERIFY(all.says("在公园"));
+  }
+};
+
+QTEST_MAIN(CloudImportScreenTest)
+#include "cloud_import_screen_test.moc"

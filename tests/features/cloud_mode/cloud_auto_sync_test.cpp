@@ -1,0 +1,204 @@
+#include <QtTest>
+
+#include "cloud/cloud_program.h"
+#include "core/runtime/app_lifecycle.h"
+#include "core/runtime/preferences.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/cloud_mode/widgets/cloud_sync_summary.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
+
+using namespace std::chrono_literals;
+using Phase = CloudAutoSyncPhase;
+
+struct Program : CloudProgram {
+  explicit Program(CloudService& service) : CloudProgram(service) {}
+
+  qsizetype requests(const QByteArray& method, const QString& path) const {
+    return std::ranges::count_if(
+        service.requests, [&](const auto& one) { return one.method == method && one.path.startsWith(path); });
+  }
+  qsizetype passes() const { return requests("GET", "/v1/me"); }
+  CloudSyncStore& store() const { return *read(cloudWorkspaceProvider); }
+  QStringList notesInCloud() const {
+    QStringList notes;
+    for (const auto& [id, record] : service.state.careRecords)
+      if (record.kind == "feeding" && !record.deletedAt) notes += record.payload["note"].get<QString>();
+    notes.sort();
+    return notes;
+  }
+  void write(const QString& body) const {
+    Transaction transaction(store().database());
+    store().save({.id = newCloudID(),
+                  .authorId = store().scope.accountId,
+                  .babyId = babyId,
+                  .kind = "baby",
+                  .body = body,
+                  .eventDate = "2025-02-28",
+                  .timezoneName = "UTC"},
+                 0);
+    transaction.commit();
+  }
+};
+
+class CloudAutoSyncTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void cleanup() { AppLifecycle::instance().setForeground(true); }
+
+  void whatIsRecordedIsInTheCloudWithinSeconds() {
+    CloudService service;
+    Program program(service);
+    QCOMPARE(program.settle().phase, Phase::synced);
+    const Instant before = Instant::now();
+    program.feed("a");
+    QCOMPARE(read(cloudAutoSyncProvider).phase, Phase::waiting);
+    program.clock.pass(500ms);
+    program.feed("b");
+    program.write("c");
+    Preferences::instance().save("baby_name", "小满");
+    const auto passes = program.passes();
+    QCOMPARE(program.settle().phase, Phase::synced);
+    QCOMPARE(program.notesInCloud(), (QStringList{"a", "b"}));
+    QCOMPARE(service.state.entries.size(), 1);
+    QCOMPARE(service.state.babies.at(program.babyId).name, "小满");
+    QVERIFY(Instant::now() - before < 10s);
+    QVERIFY(program.passes() - passes <= 3);
+    QCOMPARE(service.complaints(), QStringList());
+  }
+
+  void aPassThatChangesNothingWritesNothingButItsLeases() {
+    CloudService service;
+    Program program(service);
+    program.feed("a");
+    program.settle();
+    ChangedRows written;
+    connect(&program.database(), &SqliteDatabase::changed, this, [&](const ChangedRows& rows) {
+      for (const auto& table : rows.keys()) written[table] += rows[table];
+    });
+    const auto passes = program.passes();
+    for (int i = 0; i < 3; ++i) program.nextPass();
+    QCOMPARE(program.passes() - passes, 3);
+    const QSet<QByteArray> leases{"cloud_sync_scope", "cloud_care_state"};
+    QCOMPARE(QSet(written.keyBegin(), written.keyEnd()), leases);
+  }
+
+  void nobodyIsThere() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    auto& lifecycle = AppLifecycle::instance();
+    program.feed("just before");
+    lifecycle.setForeground(false);
+    program.settle();
+    QCOMPARE(program.notesInCloud(), QStringList{"just before"});
+    const auto passes = program.passes();
+    program.clock.pass(1h);
+    program.settle();
+    QCOMPARE(program.passes(), passes);
+    lifecycle.setForeground(true);
+    program.settle();
+    QCOMPARE(program.passes(), passes + 1);
+  }
+
+  // Of what fails, the others know nothing.
+  void noStepHoldsUpTheOthers_data() {
+    QTest::addColumn<QByteArray>("request");
+    for (const char* request : {"GET /v1/babies", "GET /v1/care-records/", "GET /v1/care-records"})
+      QTest::newRow(request) << QByteArray(request);
+  }
+  void noStepHoldsUpTheOthers() {
+    QFETCH(QByteArray, request);
+    CloudService service;
+    Program program(service);
+    program.settle();
+    for (int i = 0; i < 100; ++i) service.next(request).refuse(400, "invalid_request");
+    program.feed("a");
+    QCOMPARE(program.settle().phase, Phase::attention);
+    QCOMPARE(program.notesInCloud(), QStringList{"a"});
+  }
+
+  void aBadConnectionIsToldOnlyWhenItLasts() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    const auto offline = [&] {
+      service.next("GET /v1/me").loseRequest();
+      return program.nextPass();
+    };
+    program.feed("a");
+    service.next("GET /v1/me").loseRequest();
+    QCOMPARE(program.settle().phase, Phase::waiting);
+    CloudSyncSummary strip;
+    for (int i = 0; i < 18; ++i) {
+      QCOMPARE(offline().phase, Phase::waiting);
+      QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
+    }
+    QCOMPARE(offline().message(), "本机已保存 · 暂时无法连接，请检查网络后重试。");
+    QCOMPARE(strip.task(), CloudSyncSummary::Review);
+    QCOMPARE(program.nextPass().phase, Phase::synced);
+    QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
+  }
+
+  void theStripSaysWhatToDoAndIsSilentElse() {
+    CloudService service;
+    Program program(service);
+    CloudSyncSummary strip;
+    QSignalSpy changes(&strip, &ViewState::changed);
+    program.settle();
+    QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
+    program.store().configure(false, true);
+    QCOMPARE(program.settle().phase, Phase::paused);
+    QCOMPARE(strip.task(), CloudSyncSummary::Resume);
+    program.store().configure(true, true);
+    QCOMPARE(program.settle().phase, Phase::synced);
+    QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
+
+    holderOf(cloudAccountProvider).logout();
+    QCOMPARE(program.settle().phase, Phase::signedOut);
+    QCOMPARE(strip.task(), CloudSyncSummary::SignIn);
+    QVERIFY(read(cloudModeLockedProvider));
+  }
+
+  void theAccountMayBeChecked() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    service.next("GET /v1/me").delay(10s);
+    holderOf(cloudAccountProvider).verify();
+    QVERIFY(!read(cloudWorkspaceProvider) && !read(cloudModeLockedProvider));
+    program.feed("a");
+    program.settle();
+    program.clock.pass(10s);
+    program.settle();
+    QCOMPARE(program.notesInCloud(), QStringList{"a"});
+  }
+
+  void theCareRecordsAreNotReadAllTheTimeWhenThatTakesLong() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    const auto readings = [&] {
+      return std::ranges::count(service.requests, QString("/v1/care-records"), &ServiceRequest::path);
+    };
+    service.next("GET /v1/care-records").delay(0s);  // the settings
+    program.clock.pass(29s);
+    const auto before = readings();
+    for (int i = 0; i < 3; ++i) service.next("GET /v1/care-records").delay(15s);
+    program.nextPass();
+    const auto slow = readings();
+    QVERIFY(slow > before);
+    program.nextPass();
+    program.nextPass();
+    QCOMPARE(readings(), slow);
+    holderOf(cloudAutoSyncProvider).run();  // the user asks
+    program.settle();
+    QVERIFY(readings() > slow);
+  }
+};
+
+QTEST_MAIN(CloudAutoSyncTest)
+#include "cloud_auto_sync_test.moc"

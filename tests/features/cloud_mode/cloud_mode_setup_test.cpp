@@ -1,0 +1,353 @@
+#include <QAbstractEventDispatcher>
+#include <QThreadPool>
+#include <QtTest>
+
+#include "cloud/test_account.h"
+#include "cloud/test_device.h"
+#include "core/runtime/preferences.h"
+#include "features/care_sync/services/care_preferences.h"
+#include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/cloud_mode/screens/cloud_mode_setup_screen_state.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/cloud_workspace/services/cloud_recovery_store.h"
+#include "features/journal/providers/journal_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
+#include "features/shell/screens/app_mode_gate_state.h"
+#include "features/shell/screens/tandri_shell_state.h"
+#include "support/test_app.h"
+#include "support/test_clock.h"
+#include "support/test_journal.h"
+
+using namespace std::chrono_literals;
+
+// A machine on which the whole program runs, again and again.
+struct Machine {
+  explicit Machine(CloudService& service) : service(service), device(service) {}
+
+  // From a start to an end. `work` does what the user does; time passes when nothing else happens.
+  void run(const std::function<void()>& work) {
+    TestApp app(device.home());
+    app.keyring.entries = device.secrets;
+    device.goOnline();
+    holderOf(cloudAutoSyncProvider);
+    if (!settledAccount().session) signIn(service);
+    work();
+    device.secrets = app.keyring.entries;
+  }
+  void wait(const std::function<bool()>& done) {
+    for (int quiet = 0; !done() && quiet < 300;) {
+      const bool busy = QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents) ||
+                        QThreadPool::globalInstance()->activeThreadCount();
+      if (busy) continue;
+      ++quiet;
+      clock->pass(1s);
+    }
+  }
+
+  CloudModeSetupScreenState* move() {
+    auto screen = std::make_unique<CloudModeSetupScreenState>();
+    auto* page = screen.get();
+    Navigator::instance().push(std::move(screen));
+    wait([&] { return inCloud() || page->property("asking").toBool(); });
+    return page;
+  }
+  void settle(const std::function<bool()>& ended = [] { return false; }) {
+    wait([&] { return ended() || read(cloudAutoSyncProvider).phase == CloudAutoSyncPhase::synced; });
+  }
+  static bool inCloud() {
+    const auto mode = read(appModeProvider).valueOr({});
+    return mode && mode->cloud();
+  }
+
+  static inline TestClock* clock;  // of all machines
+  CloudService& service;
+  TestDevice device;
+};
+
+static void feed(const QString& note) {
+  AppDatabase::instance().insert(
+      "baby_feeding_record",
+      {{"feed_time", Instant::now()}, {"type", "formula"}, {"note", note}, {"created_at", Instant::now()}});
+}
+
+// What somebody has who has used the program for a while.
+static void live() {
+  holderOf(careStageProvider).save(CareStage::parenting);
+  Preferences::instance().save(
+      {{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}, {"hospital_name", "市一医院"}});
+  for (const char* note : {"a", "b", "c"}) feed(note);
+  for (const char* body : {"text", "another", "with a photo", "with two"}) {
+    auto entry = newEntry(QDate(2025, 2, 20));
+    entry.body = body;
+    for (int i = 0; i < QString(body).count("with") + QString(body).count("two"); ++i)
+      entry.media += storePhoto(i, {8, 8});
+    storeEntry(entry);
+  }
+  const auto repository = read(journalRepositoryProvider);
+  repository->saveDraft(repository->createDraft().edit({.body = "a draft"}));
+}
+
+// As the cloud has it now.
+static QStringList bodiesIn(const CloudService& service) {
+  QStringList bodies;
+  for (const auto& [id, entry] : service.state.entries) bodies += entry.now().body;
+  bodies.sort();
+  return bodies;
+}
+static QStringList draftsHere() {
+  QStringList bodies;
+  for (const auto& draft : read(cloudWorkspaceProvider)->drafts()) bodies += draft->journal.body;
+  bodies.sort();
+  return bodies;
+}
+
+static void write(const QString& body) {
+  const auto store = read(cloudWorkspaceProvider);
+  Transaction transaction(store->database());
+  store->save({.id = newCloudID(),
+               .authorId = store->scope.accountId,
+               .babyId = *read(appModeProvider).value.value()->baby,
+               .kind = "baby",
+               .body = body,
+               .eventDate = "2025-02-28",
+               .timezoneName = "UTC"},
+              0);
+  transaction.commit();
+}
+
+class CloudModeSetupTest : public QObject {
+  Q_OBJECT
+
+  std::optional<TestClock> clock;
+
+ private slots:
+  void init() { Machine::clock = &clock.emplace("2025-03-01T08:30"); }
+  void cleanup() { clock.reset(); }
+
+  void anAccountWithoutBabiesGetsThisOne() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      holderOf(careStageProvider).save(CareStage::parenting);
+      Preferences::instance().save({{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}});
+      feed("a");
+      machine.move();
+      QVERIFY(machine.inCloud());
+      machine.settle();
+    });
+    QCOMPARE(service.state.babies.size(), 1);
+    const auto& baby = service.state.babies.begin()->second;
+    QCOMPARE(baby.name, "小满");
+    QCOMPARE(baby.birthDate, "2024-11-01");
+    QCOMPARE(service.state.careRecords.size(), 2);
+    QCOMPARE(service.complaints(), QStringList());
+  }
+
+  // Which baby it is, is asked only where it is not certain.
+  void theBabyIsTaken_data() {
+    QTest::addColumn<QStringList>("inCloud");  // birth dates; "~" marks a due date
+    QTest::addColumn<Json>("here");
+    QTest::addColumn<bool>("asked");
+    const Json born{{"baby_birth_date", "2024-11-01"}}, expected{{"due_date", "2025-06-01"}};
+    QTest::newRow("the same") << QStringList{"2024-11-01"} << born << false;
+    QTest::newRow("nothing known here") << QStringList{"2024-11-01"} << Json::object() << false;
+    QTest::newRow("born early") << QStringList{"~2024-12-20"} << born << false;
+    QTest::newRow("a sister") << QStringList{"2021-03-01"} << born << true;
+    QTest::newRow("the next child") << QStringList{"2024-02-01"} << expected << true;
+    QTest::newRow("two") << QStringList{"2024-11-01", "2021-03-01"} << born << true;
+  }
+  void theBabyIsTaken() {
+    QFETCH(QStringList, inCloud);
+    QFETCH(Json, here);
+    QFETCH(bool, asked);
+    CloudService service;
+    const QString account = service.signIn("mei@example.com").accountId;
+    for (const auto& date : inCloud) {
+      const QString id = newCloudID(), day = date.mid(date.startsWith('~'));
+      auto& baby = service.state.babies[id] = {id, account, "豆豆", "girl", 1, {}, {}};
+      (date.startsWith('~') ? baby.dueDate : baby.birthDate) = day;
+    }
+    Machine machine(service);
+    machine.run([&] {
+      Preferences::instance().save(here);
+      auto* page = machine.move();
+      QCOMPARE(machine.inCloud(), !asked);
+      if (!asked) return;
+      QVERIFY(page->property("selection").toString().isEmpty() && !page->property("ready").toBool());
+      page->setProperty("selection", service.state.babies.begin()->first);
+      page->activate();
+      machine.wait(Machine::inCloud);
+    });
+    QCOMPARE(service.state.babies.size(), size_t(inCloud.size()));
+  }
+
+  void nothingIsDecidedWhileTheAccountCannotBeRead() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      service.next("GET /v1/babies").loseRequest();
+      auto* page = machine.move();
+      QVERIFY(page->property("unread").toBool() && !page->property("ready").toBool());
+      QVERIFY(service.state.babies.empty());
+      page->decide();
+      machine.wait(Machine::inCloud);
+    });
+    QCOMPARE(service.state.babies.size(), 1);
+  }
+
+  // The power goes at any moment, and the program begins again.
+  void aMoveThatIsCutOffGoesOn_data() {
+    QTest::addColumn<bool>("atRequests");
+    QTest::newRow("at a request") << true;
+    QTest::newRow("after a commit") << false;
+  }
+  void aMoveThatIsCutOffGoesOn() {
+    QFETCH(bool, atRequests);
+    bool killed = true;
+    for (int step = 0; killed; step += atRequests ? 1 : 3) {
+      killed = false;
+      int left = step;
+      CloudService service;
+      Machine machine(service);
+      const auto kill = [&] {
+        if (!std::exchange(killed, true)) machine.device.kill();
+      };
+      machine.run([&] {
+        live();
+        if (!atRequests)
+          connect(&AppDatabase::instance(), &SqliteDatabase::changed, &AppDatabase::instance(), [&] {
+            if (left-- == 0) kill();
+          });
+        for (; atRequests && left; --left) service.next("");
+        if (atRequests) service.next("").during(kill);
+        machine.move();
+        machine.settle([&] { return killed; });
+      });
+      machine.run([&] {
+        if (!machine.inCloud()) machine.move();
+        QVERIFY(machine.inCloud());
+        machine.settle();
+        QCOMPARE(draftsHere(), (QStringList{"a draft", "with a photo", "with two"}));
+        QCOMPARE(read(journalEntriesProvider).value->entries.size(), 4);
+      });
+      QCOMPARE(service.state.babies.size(), 1);
+      QCOMPARE(service.state.careRecords.size(), 4);
+      QCOMPARE(bodiesIn(service), (QStringList{"another", "text"}));
+      QCOMPARE(service.complaints(), QStringList());
+    }
+  }
+
+  void aSecondMachineShowsTheSameAndAsksNothing() {
+    CloudService service;
+    Machine first(service), second(service);
+    const auto shown = [] {
+      QStringList all{storedText(read(careStageProvider).valueOr({}).value_or(CareStage::pregnancy)),
+                      carePreferencesText(storedCarePreferences())};
+      Statement row(AppDatabase::instance(), "SELECT note FROM baby_feeding_record ORDER BY note");
+      while (row.next()) all += row.get<QString>("note");
+      for (const auto& entry : read(cloudWorkspaceProvider)->entries()) all += entry->desired.body;
+      all.sort();
+      return all;
+    };
+    QStringList here, there;
+    first.run([&] {
+      live();
+      read(homeDestinationProvider);  // as the shell does, which stores where it opens
+      first.move();
+      first.settle();
+      here = shown();
+    });
+    second.run([&] {
+      second.move();
+      AppModeGateState gate;
+      auto* shell = qobject_cast<TandriShellState*>(gate.inner());
+      QVERIFY(shell->loading() && !shell->onboarding());
+      second.settle();
+      QVERIFY(!shell->loading() && !shell->onboarding());
+      there = shown();
+      QCOMPARE(read(cloudReviewsProvider), 0);
+    });
+    QCOMPARE(there, here);
+    first.run([&] {
+      first.settle();
+      QCOMPARE(read(cloudReviewsProvider), 0);
+    });
+    QCOMPARE(service.state.babies.size(), 1);
+  }
+
+  void twoChildrenStayApart() {
+    CloudService service;
+    Machine first(service), second(service);
+    const auto move = [](Machine& machine, const char* name, const char* birth, const char* note) {
+      machine.run([&] {
+        holderOf(careStageProvider).save(CareStage::parenting);
+        Preferences::instance().save({{"baby_name", name}, {"baby_birth_date", birth}});
+        feed(note);
+        auto* page = machine.move();
+        if (!machine.inCloud()) {
+          page->setProperty("selection", "new");
+          page->activate();
+          machine.wait(Machine::inCloud);
+        }
+        machine.settle();
+      });
+    };
+    move(first, "小满", "2021-03-01", "of the sister");
+    move(second, "豆豆", "2024-11-01", "of the brother");
+    for (auto& [machine, name, note] :
+         {std::tuple(&first, "小满", "of the sister"), {&second, "豆豆", "of the brother"}})
+      machine->run([&] {
+        machine->settle();
+        QCOMPARE(Preferences::instance().string("baby_name"), name);
+        QCOMPARE(AppDatabase::instance().read<QString>("SELECT group_concat(note) FROM baby_feeding_record"),
+                 note);
+        QCOMPARE(read(cloudReviewsProvider), 0);
+      });
+    QCOMPARE(service.state.babies.size(), 2);
+  }
+
+  void aServiceThatComesBackFromABackupGetsBackWhatItLost() {
+    CloudService service;
+    Machine machine(service);
+    ServiceState backup;
+    machine.run([&] {
+      holderOf(careStageProvider).save(CareStage::parenting);
+      Preferences::instance().save({{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}});
+      for (const char* note : {"before", "deleted"}) feed(note);
+      machine.move();
+      machine.settle();
+      backup = service.state;
+      feed("after");
+      AppDatabase::instance().run("DELETE FROM baby_feeding_record WHERE note = 'deleted'");
+      write("an entry");
+      machine.settle();
+      QCOMPARE(service.state.entries.size(), 1);
+
+      service.restore(backup);
+      machine.clock->pass(30s);
+      machine.wait([] {
+        return read(cloudReviewsProvider) == 1 &&
+               read(cloudAutoSyncProvider).phase == CloudAutoSyncPhase::attention;
+      });
+      QStringList notes;
+      for (const auto& [id, record] : service.state.careRecords)
+        if (record.kind == "feeding" && !record.deletedAt) notes += record.payload["note"].get<QString>();
+      notes.sort();
+      QCOMPARE(notes, (QStringList{"after", "before"}));
+
+      // Only the lost entry waits, which may have been meant to go.
+      const auto store = read(cloudWorkspaceProvider);
+      const auto lost = store->entries().first();
+      CloudRecoveryStore(*store).copyMissingRecord(lost->desired.id, lost->localRevision);
+      machine.settle();
+      QCOMPARE(read(cloudReviewsProvider), 0);
+      QCOMPARE(service.state.entries.size(), 1);
+    });
+    QCOMPARE(service.complaints(), QStringList());
+  }
+};
+
+QTEST_MAIN(CloudModeSetupTest)
+#include "cloud_mode_setup_test.moc"

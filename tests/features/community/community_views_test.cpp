@@ -1,0 +1,182 @@
+#include <QAbstractEventDispatcher>
+#include <QtTest>
+
+#include "cloud/cloud_window.h"
+#include "core/runtime/private_folder.h"
+#include "features/community/screens/community_screen_state.h"
+#include "features/community/widgets/community_photo.h"
+#include "support/test_media.h"
+
+using namespace std::chrono_literals;
+
+static void collect(QQuickItem* item, const std::function<void(QQuickItem*)>& see) {
+  see(item);
+  for (auto* child : item->childItems()) collect(child, see);
+}
+
+// Thirty posts with nine photos each. All photos are the same nine: making others takes long.
+static void fill(CloudService& service) {
+  const auto first = service.post("小满妈妈", "九张窗外", 9);
+  const ServicePost model = service.state.posts.front();
+  for (int i = 1; i < 30; ++i) {
+    ServicePost post = model;
+    post.id = newCloudID();
+    post.body = QString("第 %1 天").arg(i);
+    for (QString& id : post.mediaIds) {
+      ServiceMedia media = service.state.media.at(id);
+      id = media.input.id = media.attachment->id = newCloudID();
+      service.state.media[id] = media;
+    }
+    service.state.posts.push_back(post);
+  }
+}
+
+static int count(const CloudService& service, const QString& part) {
+  return int(
+      std::ranges::count_if(service.requests, [&](const auto& one) { return one.path.contains(part); }));
+}
+
+class CommunityViewsTest : public QObject {
+  Q_OBJECT
+
+ private slots:
+  void thirtyPostsWithNinePhotosOnASlowLine() {
+    const Warnings warnings;
+    CloudWindow cloud;
+    fill(cloud.service);
+    for (int i = 0; i < 500; ++i) cloud.service.next("GET /v1/media/uploads/").delay(5s);
+    cloud.window.view.resize(420, 800);
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    QTRY_COMPARE(count(cloud.service, "/content/thumbnail"), 4);  // a few at a time
+    QTest::qWait(50);
+    QCOMPARE(count(cloud.service, "/content/thumbnail"), 4);
+    QVERIFY(count(cloud.service, "/media") < 20);  // and only of what is near
+
+    // Whoever scrolls on does not wait for what was passed.
+    auto* page = TestWindow::find(cloud.window.view.contentItem(), [](QQuickItem* item) {
+      return item->inherits("QQuickFlickable") && item->height() > 600;
+    });
+    QVERIFY(page);
+    for (int i = 0; i < 60; ++i) {
+      page->setProperty("contentY", 400 * i);
+      QTest::qWait(5);
+    }
+    const int before = count(cloud.service, "/content/thumbnail");
+    QVERIFY2(before < 40, qPrintable(QString::number(before)));
+    const auto seen = [&](CommunityPhoto::State state) {
+      int photos = 0;
+      collect(page, [&](QQuickItem* item) {
+        const auto* photo = qobject_cast<CommunityPhoto*>(item);
+        const QRectF place = item->mapRectToItem(page, item->boundingRect());
+        photos += photo && photo->property("status").toInt() == state && place.bottom() > 0 &&
+                  place.top() < page->height();
+      });
+      return photos;
+    };
+    QTRY_VERIFY(seen(CommunityPhoto::Loading) > 8);
+    for (int i = 0; i < 60 && seen(CommunityPhoto::Loading); ++i) {
+      cloud.clock.pass(5s);
+      QTest::qWait(20);
+    }
+    QCOMPARE(seen(CommunityPhoto::Loading), 0);
+    QVERIFY(seen(CommunityPhoto::Ready) > 8);
+    QCOMPARE(seen(CommunityPhoto::Failed), 0);
+
+    // Far away nothing is kept.
+    int held = 0;
+    collect(page, [&](QQuickItem* item) {
+      const auto* photo = qobject_cast<CommunityPhoto*>(item);
+      held += photo && photo->property("status").toInt() == CommunityPhoto::Ready;
+    });
+    QVERIFY2(held < 60, qPrintable(QString::number(held)));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void aStrangersTextIsOnlyText() {
+    const Warnings warnings;
+    CloudWindow cloud;
+    const QString id = cloud.service.post("<b>小满</b>\u202e\n\n\n妈妈",
+                                          "<img src='https://service.example/seen.png'><a "
+                                          "href='https://evil.example'>看这里</a> https://evil.example "
+                                          "{0} %1 \u202e好今\n" +
+                                              QString("今") + QString(1500, QChar(0x0301)));
+    cloud.service.state.topics.push_back({{"id", newCloudID()},
+                                          {"slug", "x"},
+                                          {"title", "<h1>大</h1>"},
+                                          {"prompt", "<img src='https://service.example/seen.png'>"}});
+    auto& post = cloud.service.state.posts.front();
+    post.comments.push_back(
+        {newCloudID(), post.authorId, "<img src='https://service.example/seen.png'>", post.createdAt});
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    QTRY_VERIFY(cloud.button("评论 1"));
+    cloud.click("评论 1");
+    QTRY_VERIFY(cloud.says("<img src='https://service.example/seen.png'>"));
+    collect(cloud.window.view.contentItem(), [&](QQuickItem* item) {
+      if (!item->inherits("QQuickText")) return;
+      QCOMPARE(item->property("textFormat").toInt(), int(Qt::PlainText));
+      const bool others = item->property("text").toString().contains('<');
+      QVERIFY(!others || item->clip());  // whatever signs it is made of, it covers nothing else
+    });
+    QCOMPARE(count(cloud.service, "seen.png"), 0);
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void commentByKeyboard() {
+    CloudWindow cloud;
+    cloud.service.post("小满妈妈", "醒着");
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    cloud.click("评论 0");
+    QTRY_VERIFY(cloud.says("还没有评论"));
+    auto* const field = TestWindow::find(cloud.window.view.contentItem(), [](QQuickItem* item) {
+      return item->property("hint") == "写下友善的回应" && item->property("input").isValid();
+    });
+    field->property("input").value<QQuickItem*>()->forceActiveFocus(Qt::TabFocusReason);
+    cloud.type("我也醒着");
+    cloud.window.press(Qt::Key_Return);
+    QTRY_VERIFY(cloud.says("我也醒着"));
+    QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");
+    cloud.window.press(Qt::Key_Escape);
+    QTRY_VERIFY(cloud.button("评论 1"));
+  }
+
+  void photosAndAVideoInFull() {
+    const Warnings warnings;
+    CloudWindow cloud;
+    cloud.service.post("小满妈妈", "醒着", 2);
+    const QTemporaryDir folder;
+    writeVideo(folder.filePath("video.mp4"), 2);
+    QFile video(folder.filePath("video.mp4"));
+    QVERIFY(video.open(QFile::ReadOnly));
+    const auto& author = cloud.service.state.accounts.at(cloud.service.state.posts[0].authorId);
+    cloud.service.state.posts[0].mediaIds += cloud.service.addMedia(author.email, video.readAll());
+    cloud.window.view.resize(420, 800);
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    QTRY_VERIFY(cloud.button("查看照片 1 / 3"));
+    QVERIFY(cloud.button("查看视频 3 / 3"));
+    QMetaObject::invokeMethod(cloud.button("查看照片 1 / 3"), "clicked");
+    QTRY_VERIFY(cloud.says("1 / 3"));
+    QTRY_COMPARE(count(cloud.service, "/content/photo"), 1);
+    cloud.window.press(Qt::Key_Right);
+    cloud.window.press(Qt::Key_Right);
+    cloud.window.press(Qt::Key_Right);
+    QTRY_VERIFY(cloud.says("3 / 3"));
+    const auto files = [] {
+      return QDir(PrivateFolder::path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size();
+    };
+    QTRY_VERIFY_WITH_TIMEOUT(TestWindow::find(cloud.window.view.contentItem(),
+                                              [](QQuickItem* item) {
+                                                return item->inherits("Video") &&
+                                                       item->property("status").toInt() == 1;
+                                              }),
+                             20'000);
+    QCOMPARE(files(), 1);
+    cloud.window.press(Qt::Key_Left);
+    QTRY_COMPARE(files(), 0);  // it is on the disk only while it is seen
+    cloud.window.press(Qt::Key_Escape);
+    QTRY_VERIFY(!cloud.says("2 / 3"));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+};
+
+QTEST_MAIN(CommunityViewsTest)
+#include "community_views_test.moc"
