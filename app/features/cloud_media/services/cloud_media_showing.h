@@ -18,7 +18,7 @@ class CloudMediaShowing : public QObject {
   const std::shared_ptr<CloudSignIn> cloud;
 
   double received() const { return part; }                   // from 0 to 1
-  QString path() const { return file ? file->path() : ""; }  // empty until it may be seen
+  QString path() const { return seen ? file->path() : ""; }  // empty until it may be seen
   bool removeFile() { return !file || file->remove(); }      // see CloudMediaFile
 
  signals:
@@ -35,5 +35,6 @@ class CloudMediaShowing : public QObject {
   const Cancellation until;
   double part = 0;
   std::shared_ptr<CloudMediaFile> file;
+  bool seen = false;  // it is whole, and the service has agreed once more
   Timer renewal;
 };
