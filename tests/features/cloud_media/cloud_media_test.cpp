@@ -137,6 +137,14 @@ class CloudMediaTest : public QObject {
     page.click("重新读取影像");
     QTRY_COMPARE(page.ready(), 1);
     page.clock.pass(10s);  // the answer that nobody waits for
+
+    // It is whole, and the service is asked once more.
+    page.service.next("GET /v1/media/").during([&] { page.service.next("POST /v1/media/").delay(10s); });
+    page.window.press(Qt::Key_Right);
+    QTRY_VERIFY(page.says("读取中 100%"));
+    QCOMPARE(page.ready(), 0);
+    page.click("取消读取");
+    QCOMPARE(files(), QStringList());
   }
 
   void onlyWhatWasAgreedIsShown_data() {

@@ -37,14 +37,14 @@ Job<> CloudMediaShowing::fetch() {
       co_return;
     }
     const auto granted = co_await access();
-    const auto fetched = co_await fetchMedia(*cloud, granted, until, [self = QPointer(this)](double now) {
+    file = co_await fetchMedia(*cloud, granted, until, [self = QPointer(this)](double now) {
       if (!self) return;
       self->part = now;
       emit self->changed();
     });
-    require(variant.isVideo() || isPicture(fetched->path(), variant), "media_corrupt");
+    require(variant.isVideo() || isPicture(file->path(), variant), "media_corrupt");
     co_await access();  // a long video may have been withdrawn meanwhile
-    file = fetched;
+    seen = true;
     renewal.once(45s);
     emit changed();
   } catch (const CloudFailure& failure) {

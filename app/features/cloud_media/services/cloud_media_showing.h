@@ -21,7 +21,7 @@ class CloudMediaShowing : public QObject {
   const std::shared_ptr<CloudSignIn> cloud;
 
   double received() const { return part; }                         // from 0 to 1
-  QString path() const { return file ? file->path() : keptPath; }  // empty until it may be seen
+  QString path() const { return seen ? file->path() : keptPath; }  // empty until it may be seen
   bool removeFile() { return !file || file->remove(); }            // see CloudMediaFile
 
  signals:
@@ -40,5 +40,6 @@ class CloudMediaShowing : public QObject {
   double part = 0;
   std::shared_ptr<CloudMediaFile> file;
   QString keptPath;
+  bool seen = false;  // it is whole, and the service has agreed once more
   Timer renewal;
 };

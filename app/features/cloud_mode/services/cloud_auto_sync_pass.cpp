@@ -21,7 +21,7 @@ constexpr int patience = 20;      // passes without an answer, before the user h
 
 static bool isTrouble(const CloudFailure& failure) {
   const int status = failure.status.value_or(0);
-  return failure.code == "network_unavailable" || failure.code == "timeout" || status == 429 || status >= 500;
+  return failure.isOffline() || status == 429 || status >= 500;
 }
 
 // Others are at work, or the next pass goes on from there.

@@ -5,9 +5,9 @@
 #include <QRegularExpression>
 
 #include "core/async/background.h"
+#include "core/async/wait.h"
 #include "core/cloud/cloud_map.h"
 #include "core/cloud/cloud_media_api.h"
-#include "core/time/clock.h"
 #include "features/journal/services/chosen_photo.h"
 #include "features/journal/services/refused.h"
 
@@ -17,6 +17,7 @@ static constexpr qint64 mostPhotoBytes = 128 << 20, mostSharedBytes = 64 << 20;
 static constexpr int longestSide = 1920;
 static constexpr auto pieceLimit = 60s;    // without a sign of life
 static constexpr auto processing = 18min;  // at most
+static constexpr auto betweenQuestions = 2s;
 
 static QString sha256(const QByteArray& bytes) {
   return QString::fromLatin1(QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex());
@@ -51,15 +52,6 @@ QCoro::Task<CloudMediaSelection> CloudMediaTransfer::photo(QString path) {
 
 // --- The way up
 
-static Job<> pause(CloudSignIn&, Cancellation until) {
-  Completer<bool> end;
-  Timer timer;
-  QObject::connect(&timer, &Timer::timeout, &timer, [&] { end.complete(true); });
-  const auto cancelling = until.onCancel([&] { end.complete(true); });
-  timer.once(2s);
-  co_await end.job();
-}
-
 static void check(const CloudSignIn& cloud, const Cancellation& until) {
   require(!until.cancelled(), "media_cancelled");
   cloud.guard();
@@ -77,7 +69,7 @@ static Job<T> insist(CloudSignIn& cloud, Cancellation until, std::function<Job<T
       check(cloud, until);
       if (failure.code != "network_unavailable" || broken == 2) throw;
     }
-    co_await pause(cloud, until);
+    co_await waitFor(cloud, betweenQuestions, until);
   }
 }
 
@@ -140,7 +132,7 @@ static Job<> awaitProcessing(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelec
       photo->attachment = asset ? asset->attachment : std::nullopt;
       if (photo->attachment) co_return;
     }
-    co_await pause(cloud, until);
+    co_await waitFor(cloud, betweenQuestions, until);
   }
 }
 
