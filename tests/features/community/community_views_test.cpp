@@ -3,7 +3,6 @@
 
 #include "cloud/cloud_window.h"
 #include "core/runtime/private_folder.h"
-#include "features/account/providers/cloud_account_provider.h"
 #include "features/community/screens/community_screen_state.h"
 #include "features/community/widgets/community_photo.h"
 #include "support/test_media.h"
@@ -173,11 +172,8 @@ class CommunityViewsTest : public QObject {
     QCOMPARE(files(), 1);
     cloud.window.press(Qt::Key_Left);
     QTRY_COMPARE(files(), 0);  // it is on the disk only while it is seen
-    holderOf(cloudAccountProvider).logout();
-    QTRY_VERIFY(cloud.says("登录状态已改变，本机内容未删除。"));
-    QVERIFY(!cloud.says("2 / 3"));
     cloud.window.press(Qt::Key_Escape);
-    QTRY_VERIFY(!cloud.says("登录状态已改变，本机内容未删除。"));
+    QTRY_VERIFY(!cloud.says("2 / 3"));
     QCOMPARE(Warnings::all(), QStringList());
   }
 };

@@ -29,10 +29,6 @@ TandriPage {
             turn(step)
     }
 
-    CommunitySignedOut {
-        visible: !root.screen.signedIn
-        onClose: root.screen.close()
-    }
     ListView {
         id: pages
 
@@ -40,15 +36,14 @@ TandriPage {
 
         Layout.fillWidth: true
         Layout.fillHeight: true
-        visible: root.screen.signedIn
         orientation: ListView.Horizontal
         snapMode: ListView.SnapOneItem
         highlightRangeMode: ListView.StrictlyEnforceRange
         highlightMoveDuration: Theme.duration
         boundsBehavior: Flickable.StopAtBounds
         clip: true
-        model: root.screen.signedIn ? root.screen.count : 0
-        onCurrentIndexChanged: if (started && currentIndex >= 0) root.screen.index = currentIndex
+        model: root.screen.count
+        onCurrentIndexChanged: if (started) root.screen.index = currentIndex
         Component.onCompleted: {
             currentIndex = root.screen.index
             started = true
@@ -67,7 +62,6 @@ TandriPage {
         Layout.alignment: Qt.AlignHCenter
         Layout.maximumWidth: 480
         Layout.topMargin: 8
-        visible: root.screen.signedIn
         spacing: 4
 
         TandriIconButton {

@@ -2,7 +2,7 @@ import QtQuick
 import QtQuick.Layouts
 import Tandri
 
-// What a sheet or page shows once its account is no longer signed in.
+// What a sheet shows once its account is no longer signed in.
 ColumnLayout {
     id: root
 
