@@ -111,7 +111,8 @@ static Job<Json> sendChunk(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelecti
   co_return reply;
 }
 
-static void failWith(const QString& code, const char* otherwise) {
+static void end(CloudMediaSelection& photo, const QString& code, const char* otherwise) {
+  photo.ended = true;
   throw CloudFailure(code.isEmpty() ? QString(otherwise) : code);
 }
 
@@ -123,12 +124,12 @@ static Job<> awaitProcessing(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelec
     require(Instant::now() < deadline, "timeout");
     const auto status =
         co_await insist<CloudUploadStatus>(cloud, until, [&] { return uploadStatus(cloud, input); });
-    if (status.ended() || status.state == "failed") failWith(status.failureCode, "media_upload_ended");
+    if (status.ended() || status.state == "failed") end(*photo, status.failureCode, "media_upload_ended");
     if (status.state == "quarantined") {
       const auto asset = co_await insist<std::optional<CloudUploadAsset>>(
           cloud, until, [&] { return uploadAsset(cloud, input); });
       if (!asset) co_await insist<Json>(cloud, until, [&] { return cloud.write(*photo->process); });
-      if (asset && asset->state == "failed") failWith(asset->failureCode, "media_processing_failed");
+      if (asset && asset->state == "failed") end(*photo, asset->failureCode, "media_processing_failed");
       photo->attachment = asset ? asset->attachment : std::nullopt;
       if (photo->attachment) co_return;
     }
@@ -149,7 +150,7 @@ Job<> CloudMediaTransfer::upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaS
   }
   const auto status =
       co_await insist<CloudUploadStatus>(cloud, until, [&] { return uploadStatus(cloud, input); });
-  require(!status.ended(), "media_upload_ended");
+  if (status.ended()) end(*photo, {}, "media_upload_ended");
   if (status.state == "uploading") {
     for (qint64 i = 0; i < input.chunks(); ++i) {
       if (status.find(i)) continue;
