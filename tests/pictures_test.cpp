@@ -60,10 +60,10 @@ static QStringList cutTexts(const QQuickItem* item) {
   return found;
 }
 
-// CTest runs this program four times, each for a part of the pictures. Started by hand it takes all.
+// CTest runs this program eight times, each for a part of the pictures. Started by hand it takes all.
 static bool isMine(int index) {
   const int part = qEnvironmentVariableIntValue("PICTURES_PART");
-  return !part || index % 4 == part - 1;
+  return !part || index % 8 == part - 1;
 }
 
 static bool isLoading(const QQuickItem* item) {

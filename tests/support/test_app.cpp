@@ -21,6 +21,7 @@ static void writeUserFolders(const QString& home) {
 TestApp::TestApp() : TestApp(QString()) {}
 
 TestApp::TestApp(const QString& given) {
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);  // pages of the test before
   const QByteArray home = (given.isEmpty() ? folder.path() : given).toUtf8();
   AppDatabase::close();  // that of the test before
   qputenv("XDG_DATA_HOME", home + "/data");

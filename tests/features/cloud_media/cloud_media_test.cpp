@@ -145,6 +145,8 @@ class CloudMediaTest : public QObject {
     QCOMPARE(page.ready(), 0);
     page.click("取消读取");
     QCOMPARE(files(), QStringList());
+    page.clock.pass(10s);
+    QTest::qWait(20);
   }
 
   void onlyWhatWasAgreedIsShown_data() {

@@ -217,6 +217,7 @@ class CloudUploadTest : public QObject {
     upload.guard = [&] { require(!device.uploads->get(upload.taskId), "session_changed"); };
     QCOMPARE(codeOf(preparation.add(upload)), "session_changed");
     QCOMPARE(device.files().size(), 1);
+    upload.guard = [] {};
     upload.isVideo = true;
     QCOMPARE(codeOf(preparation.add(upload)), "video_preparation_unavailable");
   }
