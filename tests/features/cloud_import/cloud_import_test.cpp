@@ -274,7 +274,9 @@ class CloudImportTest : public QObject {
     };
     QCOMPARE(codeOf(resume(false)), "sync_paused");
     QCOMPARE(resultOf(resume()), 3);
-    QCOMPARE(resultOf(resume()), 0);
+    QVERIFY(photo.open(QFile::ReadWrite) && photo.write("\x89") == 1);  // as it was
+    photo.close();
+    QCOMPARE(resultOf(resume()), 0);  // it would be read again after every sync
     QCOMPARE(here.uploads->tasks().size(), 3);
     QStringList order;
     for (const auto& draft : here.store->drafts())
@@ -286,6 +288,8 @@ class CloudImportTest : public QObject {
     here.uploads->requestCancel(order[0]);
     QCOMPARE(resultOf(resume()), 0);
     AppDatabase::instance().run("UPDATE cloud_media_task SET phase = 'cancelled' WHERE id = ?", order[0]);
+    QCOMPARE(resultOf(resume()), 1);
+    here.service.lookAgain();
     QCOMPARE(resultOf(resume()), 1);
   }
 

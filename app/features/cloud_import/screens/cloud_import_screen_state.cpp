@@ -130,6 +130,7 @@ Job<> CloudImportScreenState::continueMedia() {
   emit changed();
   try {
     const auto copies = service();
+    copies->lookAgain();
     co_await copies->resumeMedia([this, isWanted = whileWanted()] {
       if (!isWanted()) return false;
       require(!stopped, "media_cancelled");

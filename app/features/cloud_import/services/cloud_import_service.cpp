@@ -19,6 +19,11 @@ CloudImportService::CloudImportService(std::shared_ptr<CloudSyncStore> store,
       uploads(std::move(uploads)),
       folder(documents, this->store->scope.scope) {}
 
+void CloudImportService::lookAgain() {
+  staying.clear();
+  unprepared.clear();
+}
+
 CloudImportPlan CloudImportService::preview(const QString& babyId) {
   CloudImportPlan plan = CloudImportStore(*store).previewImport(babyId);
   for (auto& candidate : plan.candidates) {
@@ -172,9 +177,13 @@ Job<int> CloudImportService::resumeMedia(std::function<bool()> isWanted) {
   std::exception_ptr failure;
   for (const auto& photo : CloudImportStore(*store).pendingImportMedia()) {
     guard();
+    if (unprepared.contains(photo.taskId)) continue;
     try {
       handedOver += co_await handOver(photo, guard);
+    } catch (const CloudFailure&) {
+      if (!failure) failure = std::current_exception();
     } catch (const std::exception&) {
+      unprepared += photo.taskId;
       if (!failure) failure = std::current_exception();
     }
   }
@@ -194,10 +203,10 @@ Job<bool> CloudImportService::handOver(CloudImportMedia photo, std::function<voi
     if (task->phase != "cancelled" && task->phase != "finished") co_return false;
     photo.taskId = CloudImportStore(*store).renewCancelledImportMedia(photo.draftId, photo.taskId);
   }
-  // The user may have cleared the backups away: the journal has it as well.
+  // The journal's own file takes no room a second time: the backups may lie on another disk.
   const QString kept = photo.backup.mediaPath(photo.entryId, photo.position),
                 original = media->fileFor(photo.media);
-  for (const QString& file : {kept, original}) {
+  for (const QString& file : {original, kept}) {
     try {
       co_await queue->add(
           {.path = file, .record = photo.media, .draft = *draft, .taskId = photo.taskId, .guard = guard});
@@ -207,6 +216,7 @@ Job<bool> CloudImportService::handOver(CloudImportMedia photo, std::function<voi
     } catch (const UserFailure&) {  // the file is not as it was
     }
   }
+  unprepared += photo.taskId;
   co_return false;
 }
 

@@ -17,7 +17,7 @@ class CloudImportService : public QObject {
   const std::shared_ptr<CloudSyncStore> store;
 
   CloudImportPlan preview(const QString& babyId);  // knows also what copy() has left out since the last look
-  void lookAgain() { staying.clear(); }            // the user may have brought back a photo
+  void lookAgain();                                // the user may have brought back a photo
 
   // Gives the number of entries that were copied. One that was changed meanwhile, or has a damaged photo,
   // stays and holds up no other. Fails with "sync_paused" once `isWanted` says no: what was copied by then
@@ -25,7 +25,8 @@ class CloudImportService : public QObject {
   Job<int> copy(CloudImportPlan plan, std::function<bool()> isWanted, Progress progress = {});
 
   // Hands the photos of copied entries to the uploads, and says how many these were. One that cannot be
-  // prepared holds up no other: the first failure comes at the end.
+  // prepared holds up no other: the first failure comes at the end. It is left out until the next start, or
+  // lookAgain().
   Job<int> resumeMedia(std::function<bool()> isWanted);
 
   Job<QByteArray> document(CloudImportBackup backup);  // "backup_failed" unless it is as it was written
@@ -44,4 +45,5 @@ class CloudImportService : public QObject {
   const CloudImportFolder folder;
   Turns turns;
   QHash<QString, std::pair<qint64, const char*>> staying;  // entries that cannot go: their version, and why
+  QSet<QString> unprepared;                                // tasks whose photo could not be
 };

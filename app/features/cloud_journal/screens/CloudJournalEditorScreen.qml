@@ -70,7 +70,7 @@ CloudPage {
         }
 
         UnsavedChangesGuard {
-            dirty: root.screen.unkept && root.screen.failed && !root.screen.stale
+            dirty: root.screen.unkept && root.screen.failed
             onWindowCloses: root.screen.keep()
         }
         BackHandler { onBackRequested: root.screen.leave() }

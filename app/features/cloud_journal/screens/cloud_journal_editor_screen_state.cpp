@@ -216,6 +216,7 @@ bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
     emit changed();
     return true;
   } catch (const std::exception& failure) {
+    writeSoon();  // says what stands in the way
     cloudError(*this, failure);
     return false;
   }
@@ -295,9 +296,11 @@ void CloudJournalEditorScreenState::publish() {
     publishDraft();
   } catch (const CloudFailure& failure) {
     if (waitsForMedia(failure)) return;
+    writeSoon();
     judge(failure);
     cloudError(*this, failure);
   } catch (const std::exception& failure) {
+    writeSoon();
     cloudError(*this, failure);
   }
 }
@@ -387,6 +390,7 @@ Job<> CloudJournalEditorScreenState::leave() {
       CloudDraftStore(*own).discardDraft(draft);
     end();
   } catch (const std::exception& failure) {
+    writeSoon();
     cloudError(*this, failure);
   }
 }

@@ -32,16 +32,18 @@ ColumnLayout {
                 id: item
 
                 leading: Item {
+                    readonly property bool known: item.row.place >= 0 && item.row.place < root.media.attached.all.length
+
                     implicitWidth: 64
                     implicitHeight: 64
 
                     CloudUploadThumbnail {
-                        visible: item.row.place < 0
+                        visible: !parent.known
                         preview: item.row.preview
                     }
                     CloudMediaTile {
                         anchors.fill: parent
-                        visible: item.row.place >= 0
+                        visible: parent.known
                         radius: 8
                         media: root.media.attached
                         place: item.row.place
@@ -53,19 +55,19 @@ ColumnLayout {
                     layoutDirection: Qt.RightToLeft
 
                     TandriIconButton {
-                        enabled: root.editor.editable
+                        enabled: root.editor.canPublish
                         icon.name: "delete"
                         tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
                         onClicked: root.media.remove(item.row.id)
                     }
                     TandriIconButton {
-                        enabled: root.editor.editable && !item.row.last
+                        enabled: root.editor.canPublish && !item.row.last
                         icon.name: "arrow_downward"
                         tooltip: qsTr("后移附件")
                         onClicked: root.media.move(item.row.id, 1)
                     }
                     TandriIconButton {
-                        enabled: root.editor.editable && !item.row.first
+                        enabled: root.editor.canPublish && !item.row.first
                         icon.name: "arrow_upward"
                         tooltip: qsTr("前移附件")
                         onClicked: root.media.move(item.row.id, -1)

@@ -14,7 +14,8 @@ CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
         for (const auto& task : tasks()) known.mediaIds.removeAll(task->id);
         return std::optional(known);
       }) {
-  connect(&editor, &ViewState::changed, this, &ViewState::changed);
+  connect(&editor, &ViewState::changed, this, &CloudDraftMedia::followDraft);
+  connect(&media, &ViewState::changed, this, &ViewState::changed);
   connect(this, &ViewState::changed, this, &CloudDraftMedia::show);
   show();
 }
@@ -24,28 +25,28 @@ CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
 CloudDraftMedia::Tasks CloudDraftMedia::tasks() {
   Tasks own;
   for (const auto& task : watch(cloudUploadTasksProvider).valueOr({}))
-    if (task->entryId == editor.stored().second.journal.id && !cloudUploadRetired(*task)) own.push_back(task);
+    if (task->entryId == editor.stored().second.journal.id && task->open()) own.push_back(task);
   return own;
 }
 
-// With those whose removal is still to be told to the cloud at the end.
-QStringList CloudDraftMedia::order() {
+QStringList CloudDraftMedia::order() const {
   const auto& [store, draft] = editor.stored();
-  QStringList ids = CloudSharingStore(*store).draftMediaOrder(draft);
-  for (const auto& task : tasks())
-    if (!ids.contains(task->id)) ids += task->id;
-  return ids;
+  return CloudSharingStore(*store).draftMediaOrder(draft);
 }
 
-static QVariantMap attachedRow(qsizetype number, int place) {
-  const QVariantMap none{{"icon", "image"}, {"file", ""}, {"sha256", ""}, {"width", 0}};
-  return {{"title", AppText::translate("第 {0} 项", {number})}, {"place", place}, {"preview", none}};
+QString CloudDraftMedia::kindOf(const QString& id) const {
+  const auto& known = media.attachments();
+  const auto found = std::ranges::find(known, id, &CloudAttachment::id);
+  if (found == known.end()) return tr("已有影像");
+  return found->isVideo() ? tr("视频") : tr("照片");
 }
 
 static QVariantMap taskRow(const CloudUploadTask& task, const CloudUploadStore* uploads) {
-  const bool shown = uploads && task.isPhoto() && task.input && task.open();
+  const bool shown = uploads && task.isPhoto() && task.input;
+  QString state = cloudUploadLabel(task, false, false);
+  if (task.error) state += '\n' + CloudFailure(*task.error).message();
   return {{"title", task.isPhoto() ? AppText::translate("照片副本") : AppText::translate("视频副本")},
-          {"state", cloudUploadLabel(task, false, false)},
+          {"state", state},
           {"place", -1},
           {"preview", QVariantMap{{"icon", task.isPhoto() ? "image" : "videocam"},
                                   {"file", shown ? uploads->folder(task.id).file() : QString()},
@@ -53,16 +54,39 @@ static QVariantMap taskRow(const CloudUploadTask& task, const CloudUploadStore* 
                                   {"width", CloudUploadTask::previewWidth}}}};
 }
 
+static QVariantMap attachedRow(const QString& title, int place) {
+  const QVariantMap none{{"icon", "image"}, {"file", ""}, {"sha256", ""}, {"width", 0}};
+  return {{"title", title}, {"place", place}, {"preview", none}};
+}
+
+// Not with each key that is pressed.
+void CloudDraftMedia::followDraft() {
+  if (editor.stored().second.draftVersion != shownVersion) emit changed();
+}
+
 void CloudDraftMedia::show() {
-  std::vector<ListRows::Row> next;
-  const QStringList ids = order();
+  shownVersion = editor.stored().second.draftVersion;
+  const Tasks own = tasks();
   const auto uploads = watch(cloudUploadStoreProvider);
+  QStringList ids;
+  try {
+    ids = order();
+  } catch (const std::exception&) {
+    return;  // the list stays as it was
+  }
+  const qsizetype ordered = ids.size();
+  for (const auto& task : own)  // whose removal is still to be told to the cloud
+    if (!ids.contains(task->id)) ids += task->id;
+
+  std::vector<ListRows::Row> next;
   int inCloud = 0;
   for (qsizetype i = 0; i < ids.size(); ++i) {
-    const auto own = tasks();
     const auto task = std::ranges::find(own, ids[i], [](const auto& one) { return one->id; });
-    QVariantMap row = task != own.end() ? taskRow(**task, uploads.get()) : attachedRow(i + 1, inCloud++);
-    row.insert({{"id", ids[i]}, {"first", i == 0}, {"last", i == ids.size() - 1}});
+    QVariantMap row =
+        task != own.end()
+            ? taskRow(**task, uploads.get())
+            : attachedRow(AppText::translate("第 {0} 项 · {1}", {i + 1, kindOf(ids[i])}), inCloud++);
+    row.insert({{"id", ids[i]}, {"first", i == 0 || i >= ordered}, {"last", i >= ordered - 1}});
     next.push_back({ids[i], [row] { return row; }});
   }
   all.show(std::move(next));
@@ -79,7 +103,7 @@ QString CloudDraftMedia::count() {
 // --- What the writer does
 
 void CloudDraftMedia::move(const QString& id, int steps) {
-  QStringList ids = CloudSharingStore(*editor.stored().first).draftMediaOrder(editor.stored().second);
+  QStringList ids = order();
   const qsizetype from = ids.indexOf(id), to = from + steps;
   if (from < 0 || to < 0 || to >= ids.size()) return;
   ids.move(from, to);
@@ -97,7 +121,7 @@ Job<> CloudDraftMedia::remove(QString id) {
                     .refuse = tr("保留")};
   });
   if (!agreed) co_return;
-  QStringList ids = CloudSharingStore(*editor.stored().first).draftMediaOrder(editor.stored().second);
+  QStringList ids = order();
   ids.removeAll(id);
   if (!editor.editMedia(ids, id) || !onItsWay) co_return;
   co_await holderOf(cloudUploadActivityProvider).start(editor.stored().first->scope.scope, {id});

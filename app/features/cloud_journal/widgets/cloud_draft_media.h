@@ -32,11 +32,14 @@ class CloudDraftMedia : public ViewState {
   using Tasks = std::vector<std::shared_ptr<const CloudUploadTask>>;
 
   Tasks tasks();
-  QStringList order();
+  QStringList order() const;
+  QString kindOf(const QString& id) const;
   QString count();
+  void followDraft();
   void show();
 
   CloudJournalEditorScreenState& editor;
+  qint64 shownVersion = 0;  // of the draft
   CloudEntryMedia media;
   ListRows all;
 };

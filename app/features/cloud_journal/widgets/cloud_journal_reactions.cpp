@@ -68,6 +68,7 @@ Job<> CloudJournalReactions::react(QString reaction) {
   }
   busy = loading = false;
   emit changed();
+  if (!summary && !unavailable) load();  // its answer was passed over
 }
 
 QVariantList CloudJournalReactions::stickers() const {

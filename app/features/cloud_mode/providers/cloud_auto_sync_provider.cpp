@@ -56,6 +56,10 @@ void CloudAutoSyncNotifier::leave() {
   if (!due) next.stop();
 }
 
+void CloudAutoSyncNotifier::rest() {
+  if (due || AppLifecycle::instance().foreground()) next.once(30s);
+}
+
 // What a pass writes comes here too: one more looks at it, and then writes nothing.
 void CloudAutoSyncNotifier::follow(const ChangedRows& rows) {
   const auto isCare = [&](const auto& care) { return rows.contains(care.table); };
@@ -92,7 +96,7 @@ void CloudAutoSyncNotifier::followAccount() {
 
 Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   next.stop();
-  due = false;
+  const bool wasDue = std::exchange(due, false);
   if (running) {
     again = true;
     asked |= wanted;
@@ -115,7 +119,9 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
       co_return;
     }
   } catch (const DatabaseError&) {
-    co_return;  // the pages say what is wrong with the file
+    due = wasDue;  // the pages say what is wrong with the file; perhaps it was only locked
+    rest();
+    co_return;
   }
   co_await pass(store, *mode, wanted);
 }
@@ -140,6 +146,7 @@ Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode
   } catch (const std::exception& failure) {
     qWarning("the automatic sync: %s", typeid(failure).name());
   }
+  due |= running->owes();
   const bool unfinished = std::exchange(running, nullptr)->unfinished();
   if (unfinished) asked |= wanted;
   end(outcome, unfinished);
@@ -156,7 +163,7 @@ void CloudAutoSyncNotifier::end(std::optional<CloudAutoSyncState> outcome, bool 
     QMetaObject::invokeMethod(this, [this] { begin(asked); }, Qt::QueuedConnection);
   else if (again)
     schedule(true);
-  else if (AppLifecycle::instance().foreground())
-    next.once(30s);
+  else
+    rest();
 }
 const Provider<CloudAutoSyncNotifier> cloudAutoSyncProvider;

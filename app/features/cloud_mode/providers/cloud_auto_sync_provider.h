@@ -4,7 +4,7 @@
 
 // Keeps the workspace with which the program is used in step with the cloud, without anybody asking: a second
 // after something was recorded, and every half minute while the user is with the program. What is due when he
-// leaves is still sent. In local mode it does nothing.
+// leaves is still sent, however often that has to be tried. In local mode it does nothing.
 class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
  public:
   CloudAutoSyncNotifier();
@@ -14,6 +14,7 @@ class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
 
  private:
   void leave();
+  void rest();
   void follow(const ChangedRows& rows);
   void followPreferences();
   void followAccount();

@@ -11,7 +11,7 @@ struct CloudAutoSyncMemory {
   Timer careRest;
   bool journalChanged = true;  // the local one: some of it may have to be copied
   std::function<QString()>
-      copyProblem;    // why that has failed; it is tried again when the journal has changed
+      copyProblem;    // why that has failed; it is tried again when the journal has changed, or the user asks
   int unreached = 0;  // passes in a row that got no answer from the service
 };
 
@@ -25,8 +25,10 @@ class CloudAutoSyncPass : public QObject {
   // How it stands then; none when the pass was cut short, and nobody knows.
   Job<std::optional<CloudAutoSyncState>> run();
   bool unfinished() const { return more; }  // its time was up: the next one is to follow at once
+  bool owes() const { return waits; }       // something could not be done now, but later
 
  private:
+  std::chrono::seconds journalTime() const;
   Job<> copyHistory();
   Job<> syncJournal();
   Job<> syncSettings();
