@@ -7,8 +7,7 @@
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/providers/baby_birth_date_provider.h"
 
-ParentingGrowthScreenState::ParentingGrowthScreenState()
-    : ParentingScreenState(holderOf(parentingDataProvider)) {
+ParentingGrowthScreenState::ParentingGrowthScreenState() : ParentingScreenState(parentingDataProvider) {
   connect(this, &ScreenState::changed, this, &ParentingGrowthScreenState::readRecords);
   readRecords();
 }

@@ -17,8 +17,7 @@
 static const QDate firstDay(2000, 1, 1);
 
 ParentingRecordsScreenState::ParentingRecordsScreenState()
-    : ParentingScreenState(holderOf(parentingDataProvider)) {
-  needs(holderOf(motherCareRecordsProvider));
+    : ParentingScreenState(parentingDataProvider, motherCareRecordsProvider) {
   connect(this, &ScreenState::changed, this, &ParentingRecordsScreenState::readDay);
   readDay();
 }

@@ -23,13 +23,7 @@ std::unique_ptr<ParentingScreenState> ParentingScreenState::of(ParentingView vie
   return std::make_unique<ParentingGrowthScreenState>();
 }
 
-ParentingScreenState::ParentingScreenState(AsyncNotifier<ParentingData>& records) : records(records) {
-  needs(records);
-  connect(&minute, &Timer::timeout, this, &ParentingScreenState::changed);
-  minute.every(std::chrono::minutes(1));
-}
-
-ParentingData ParentingScreenState::data() { return watch(records).valueOr({}); }
+ParentingData ParentingScreenState::data() { return watch(records()).valueOr({}); }
 QString ParentingScreenState::babyName() { return watch(babyProfileProvider).displayName(); }
 
 QString ParentingScreenState::withCorrectedAge(const QString& age) {
@@ -43,7 +37,7 @@ QString ParentingScreenState::withCorrectedAge(const QString& age) {
 
 void ParentingScreenState::refresh() {
   AppDatabase::instance().lookForForeignChanges();
-  records.refresh();
+  records().refresh();
 }
 
 QString ParentingScreenState::iconOf(ParentingKind kind) {

@@ -29,7 +29,14 @@ class ParentingScreenState : public LoadingScreenState {
   Q_INVOKABLE void openSafety();
 
  protected:
-  explicit ParentingScreenState(AsyncNotifier<ParentingData>& records);
+  // Of all records or of the recent ones; `others` are what the page cannot do without either.
+  template<class H, class... Others>
+  explicit ParentingScreenState(const Provider<H>& provider, const Provider<Others>&... others)
+      : LoadingScreenState(provider, others...),
+        records([&provider]() -> AsyncNotifier<ParentingData>& { return holderOf(provider); }) {
+    connect(&minute, &Timer::timeout, this, &ParentingScreenState::changed);
+    minute.every(std::chrono::minutes(1));
+  }
   ParentingData data();  // watched; empty until it is there
   QString babyName();
   QString withCorrectedAge(const QString& age);  // where the baby came early and the user wants to see it
@@ -41,6 +48,6 @@ class ParentingScreenState : public LoadingScreenState {
  private:
   void writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode);
 
-  AsyncNotifier<ParentingData>& records;
+  const std::function<AsyncNotifier<ParentingData>&()> records;
   Timer minute;
 };

@@ -21,8 +21,7 @@
 static constexpr auto playSource =
     "https://www.healthychildren.org/English/ages-stages/baby/Pages/How-Active-is-Your-Baby.aspx";
 
-ParentingTodayScreenState::ParentingTodayScreenState()
-    : ParentingScreenState(holderOf(recentParentingDataProvider)) {
+ParentingTodayScreenState::ParentingTodayScreenState() : ParentingScreenState(recentParentingDataProvider) {
   connect(this, &ScreenState::changed, this, &ParentingTodayScreenState::showRows);
   showRows();
 }
