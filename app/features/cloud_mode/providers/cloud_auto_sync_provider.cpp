@@ -52,8 +52,10 @@ void CloudAutoSyncNotifier::schedule(bool changed) {
   next.once(1s);
 }
 
+bool CloudAutoSyncNotifier::goesOn() const { return moving || AppLifecycle::instance().foreground(); }
+
 void CloudAutoSyncNotifier::leave() {
-  if (!due) next.stop();
+  if (!due && !moving) next.stop();
 }
 
 // What a pass writes comes here too: one more looks at it, and then writes nothing.
@@ -62,10 +64,14 @@ void CloudAutoSyncNotifier::follow(const ChangedRows& rows) {
   bool changed = std::ranges::any_of(cloudCareTableKinds, isCare);
   for (const char* table : {"cloud_journal", "cloud_baby", "cloud_auto_publish"})
     changed |= rows.contains(table);
+  for (const char* table : {"cloud_auto_publish", "cloud_draft", "cloud_import_media", "cloud_media_task"})
+    memory.draftsChanged |= rows.contains(table);
   for (const char* table : {"journal_entry", "journal_attachment", "journal_media"})
     memory.journalChanged |= rows.contains(table);
   if (changed || memory.journalChanged) schedule(true);
 }
+
+void CloudAutoSyncNotifier::forgetDatabase() { memory.draftsChanged = memory.journalChanged = true; }
 
 void CloudAutoSyncNotifier::followPreferences() {
   const QString now = carePreferencesText(storedCarePreferences());
@@ -110,6 +116,8 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   try {
     connect(&store->database(), &SqliteDatabase::changed, this, &CloudAutoSyncNotifier::follow,
             Qt::UniqueConnection);
+    connect(&store->database(), &SqliteDatabase::changedElsewhere, this,
+            &CloudAutoSyncNotifier::forgetDatabase, Qt::UniqueConnection);
     if (!store->status().enabled) {
       publish(last = state(Phase::paused, store->scope.scope));
       co_return;
@@ -140,7 +148,9 @@ Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode
   } catch (const std::exception& failure) {
     qWarning("the automatic sync: %s", typeid(failure).name());
   }
-  const bool unfinished = std::exchange(running, nullptr)->unfinished();
+  const auto ended = std::exchange(running, nullptr);
+  const bool unfinished = ended->unfinished();
+  if (outcome && !ended->cutOff()) moving = unfinished;
   if (unfinished) asked |= wanted;
   end(outcome, unfinished);
 }
@@ -156,7 +166,7 @@ void CloudAutoSyncNotifier::end(std::optional<CloudAutoSyncState> outcome, bool 
     QMetaObject::invokeMethod(this, [this] { begin(asked); }, Qt::QueuedConnection);
   else if (again)
     schedule(true);
-  else if (AppLifecycle::instance().foreground())
+  else if (goesOn())
     next.once(30s);
 }
 const Provider<CloudAutoSyncNotifier> cloudAutoSyncProvider;

@@ -15,15 +15,18 @@ class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
  private:
   void leave();
   void follow(const ChangedRows& rows);
+  void forgetDatabase();  // another process has written, who knows what
   void followPreferences();
   void followAccount();
 
   Job<> begin(bool asked);
   Job<> pass(std::shared_ptr<CloudSyncStore> store, AppMode mode, bool asked);
   void end(std::optional<CloudAutoSyncState> outcome, bool unfinished);
+  bool goesOn() const;
 
   Timer next;
-  bool due = false;  // the next pass has something to send
+  bool due = false;     // the next pass has something to send
+  bool moving = false;  // a large upload is under way, which goes on also when the user has left
   std::unique_ptr<CloudAutoSyncPass> running;
   bool again = false, asked = false;  // after that: another one, for which the user waits
   CloudAutoSyncState last;            // how the last pass ended that was not cut short

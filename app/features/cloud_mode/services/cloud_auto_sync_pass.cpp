@@ -5,6 +5,9 @@
 #include "core/runtime/preferences.h"
 #include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "features/cloud_uploads/services/cloud_upload_network.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
@@ -58,7 +61,7 @@ CloudAutoSyncPass::CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> given,
 Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
   using Pass = CloudAutoSyncPass;
   for (const auto step : {&Pass::copyHistory, &Pass::syncJournal, &Pass::syncSettings, &Pass::sendCare,
-                          &Pass::readCare, &Pass::publishDrafts}) {
+                          &Pass::readCare, &Pass::sendMedia, &Pass::publishDrafts}) {
     bool goesOn = true;
     try {
       co_await (this->*step)();
@@ -122,9 +125,7 @@ Job<> CloudAutoSyncPass::syncSettings() {
   settings.updateBabyProjection();
 }
 
-Job<> CloudAutoSyncPass::sendCare() {
-  more |= (co_await care.uploadUnseen(QDeadlineTimer(uploadTime))).unfinished;
-}
+Job<> CloudAutoSyncPass::sendCare() { more |= !co_await care.uploadUnseen(QDeadlineTimer(uploadTime)); }
 
 Job<> CloudAutoSyncPass::readCare() {
   if (memory.careRest.running() && !asked) co_return;
@@ -140,8 +141,32 @@ Job<> CloudAutoSyncPass::readCare() {
   if (failure) std::rethrow_exception(failure);
 }
 
+// Only over a network for which nobody pays, and what the user has not stopped himself.
+Job<> CloudAutoSyncPass::sendMedia() {
+  const auto uploads = read(cloudUploadStoreProvider);
+  require(uploads && uploads->scope() == store->scope.scope, "session_changed");
+  QStringList ids;
+  const auto tasks = uploads->tasks();
+  for (const auto& task : tasks) {
+    waits |= task->open();
+    const bool rests = task->pausedByUser || task->phase == "ready" || task->phase.endsWith("failed");
+    if (task->open() && !rests) ids += task->id;
+  }
+  const auto network = read(cloudUploadNetworkProvider);
+  if (ids.isEmpty() || !network || !network->wifi || network->objection(false)) co_return;
+  co_await holderOf(cloudUploadActivityProvider).start(uploads->scope(), ids, {.automatic = true});
+}
+
 Job<> CloudAutoSyncPass::publishDrafts() {
-  const int published = co_await finishQueuedPublications(*cloud, store);
+  int published = 0;
+  if (std::exchange(memory.draftsChanged, false)) {
+    try {
+      published = co_await finishQueuedPublications(*cloud, store);
+    } catch (const std::exception&) {
+      memory.draftsChanged = true;
+      throw;
+    }
+  }
   if (published > 0 || babyWaits()) {
     co_await syncJournal();
   }

@@ -9,6 +9,7 @@ struct CloudAutoSyncMemory {
   // The care records of the cloud can only be read whole, which may be a lot: then there are long pauses
   // between.
   Timer careRest;
+  bool draftsChanged = true;   // one that waits may be ready
   bool journalChanged = true;  // the local one: some of it may have to be copied
   std::function<QString()>
       copyProblem;    // why that has failed; it is tried again when the journal has changed
@@ -24,7 +25,8 @@ class CloudAutoSyncPass : public QObject {
 
   // How it stands then; none when the pass was cut short, and nobody knows.
   Job<std::optional<CloudAutoSyncState>> run();
-  bool unfinished() const { return more; }  // its time was up: the next one is to follow at once
+  bool unfinished() const { return more; }       // its time was up: the next one is to follow at once
+  bool cutOff() const { return bool(trouble); }  // the service did not answer
 
  private:
   Job<> copyHistory();
@@ -32,6 +34,7 @@ class CloudAutoSyncPass : public QObject {
   Job<> syncSettings();
   Job<> sendCare();
   Job<> readCare();
+  Job<> sendMedia();
   Job<> publishDrafts();
 
   bool babyWaits() const;  // to be sent
