@@ -9,8 +9,9 @@
 #include "core/theme/theme_controller.h"
 #include "core/time/zone_history.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
-#include "features/cloud_uploads/providers/cloud_upload_activity.h"
+#include "features/cloud_import/providers/cloud_import_uploads.h"
 #include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/reminders/services/reminder_service.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "features/writing_help/providers/writing_help_provider.h"
@@ -33,7 +34,8 @@ static void prepare() {
   holderOf(cloudAICancellationsProvider);
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
   holderOf(cloudCareAutoSyncProvider);
-  holderOf(cloudUploadActivityProvider);  // after each sync it has something to do
+  holderOf(cloudImportUploadsProvider);  // these two have something to do after each sync
+  holderOf(cloudUploadActivityProvider);
   holderOf(cloudAutoSyncProvider);
 }
 

@@ -8,8 +8,8 @@
 struct CloudProgram {
   explicit CloudProgram(CloudService& service);
 
-  // Lets it work until it only waits for its next regular pass, and gives how the last one ended. When nothing
-  // else happens, time passes.
+  // Lets it work until it only waits for its next regular pass, and gives how the last one ended. When
+  // nothing else happens, time passes.
   CloudAutoSyncState settle();
   CloudAutoSyncState nextPass();  // half a minute later
 

@@ -26,10 +26,12 @@ static std::vector<CloudCommunityPost> posts() {
   return resultOf(communityFeed(*read(cloudApiProvider), session, "all", ""));
 }
 
-static std::unique_ptr<ScreenState> community(bool signedIn, const QString& circle = "all") {
+static std::unique_ptr<ScreenState> community(bool signedIn, const QString& circle = "all",
+                                              const QString& tag = "") {
   begin(signedIn);
   auto page = std::make_unique<CommunityScreenState>();
   page->selectCircle(circle);
+  page->selectTag(tag);
   return page;
 }
 
@@ -70,7 +72,7 @@ Screens communityScreens() {
       {"community", [] { return community(true); }},
       {"community_signed_out", [] { return community(false); }},
       {"community_photos", [] { return community(true, "infant"); }},
-      {"community_empty", [] { return community(true, "pregnancy"); }},
+      {"community_empty", [] { return community(true, "toddler", "gear"); }},
       {"community_comments", [] { return comments(true); }},
       {"community_comments_signed_out", [] { return comments(false); }},
       {"community_composer", [] { return composer(0, ""); }},

@@ -66,8 +66,8 @@ Screens pregnancyScreens() {
          if (!file.open(QFile::WriteOnly) || file.write("no database") < 0) qFatal("no file");
          file.close();
          auto screen = shell(CareStage::pregnancy);
-         read(sessionsProvider);
-         read(motherCareRecordsProvider);
+         read(recentSessionsProvider);
+         read(recentMotherCareProvider);
          for (const auto& guides : CloudService().state.guides) read(stageGuidesProvider(guides.first));
          return screen;
        }},

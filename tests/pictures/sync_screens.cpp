@@ -249,7 +249,7 @@ static std::unique_ptr<ScreenState> editor(const QString& body, int photos = 0, 
   const auto draft = drafts.openDraft(workspace.own("豆豆").id);
   CloudJournal content = draft.journal;
   content.body = body;
-  for (int i = 0; i < photos; ++i) content.mediaIds += newCloudID();
+  content.mediaIds = photoIds.last(photos);
   auto screen =
       std::make_unique<CloudJournalEditorScreenState>(workspace.store, drafts.saveDraft(draft, content));
   if (stale) {

@@ -19,6 +19,7 @@ class FileExportTest : public QObject {
 
   void eachFileGoesWhereTheUserWants() {
     TestWindow w("Item { property var screen }");
+    qunsetenv("XDG_CONFIG_HOME");  // the folders are those of the home above
     const auto shared = AppFileExport::share({AppFileExport::prepare("kicks.csv", "a"),
                                               AppFileExport::prepare("kicks.pdf", "b"),
                                               AppFileExport::prepare("kicks.txt", "c")});

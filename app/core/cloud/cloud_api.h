@@ -46,7 +46,8 @@ class CloudApi : public QObject {
   Job<Json> write(CloudSession session, CloudWrite write, std::function<void()> guard = {});
   Job<> verify(CloudSession session);  // that it still names this account
   // What the clock here, which may be hours off, shows at this time of the service's.
-  Instant byClockHere(Instant time) const { return time + transport.ahead; }
+  Instant byClockHere(Instant time) const { return time + ahead(); }
+  Instant::Duration ahead() const { return transport.ahead; }
 
   Job<CloudEmailChallenge> requestEmailCode(CloudWrite write);
   Job<> confirmEmail(CloudWrite write);

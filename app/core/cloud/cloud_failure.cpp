@@ -5,6 +5,8 @@
 CloudFailure::CloudFailure(const QString& code, std::optional<int> status)
     : UserFailure("CloudFailure(" + code + ")"), code(code), status(status) {}
 
+bool CloudFailure::isOffline() const { return code == "network_unavailable" || code == "timeout"; }
+
 bool CloudFailure::requiresLogin() const { return status == 401 || code == "session_expired"; }
 
 bool CloudFailure::rejectsSession() const {

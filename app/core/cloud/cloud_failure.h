@@ -10,6 +10,7 @@ class CloudFailure : public UserFailure {
   explicit CloudFailure(const QString& code, std::optional<int> status = {});
 
   QString message() const override;  // in the language of the moment
+  bool isOffline() const;            // nothing has answered
   bool requiresLogin() const;        // the session has ended
   bool rejectsSession() const;       // it has ended, or it is not the one of this account and service
 

@@ -62,6 +62,13 @@ Json CloudAttachment::toMap() const {
   return {{"id", id}, {"kind", kind}, {"quality", quality}, {"variants", list}};
 }
 
+Instant grantEnd(const CloudMap& from, Instant::Duration ahead) {
+  constexpr auto longest = 180s, inaccuracy = 1s;  // the service tells its time in whole seconds
+  const Instant end = from.instant("expires_at") + ahead, now = Instant::now();
+  from.require(end > now && end < now + longest + inaccuracy);
+  return end;
+}
+
 CloudMediaAccess CloudMediaAccess::fromMap(const Json& map, const QString& mediaId,
                                            const CloudSession& session, const CloudMediaVariant& variant,
                                            Instant::Duration ahead) {
@@ -71,10 +78,8 @@ CloudMediaAccess CloudMediaAccess::fromMap(const Json& map, const QString& media
   const CloudMediaAccess access{.accessToken = from.text("access_token"),
                                 .mediaId = mediaId,
                                 .session = session,
-                                .expiresAt = from.instant("expires_at") + ahead,
+                                .expiresAt = grantEnd(from, ahead),
                                 .variant = CloudMediaVariant::fromMap(from.object("variant"))};
-  const Instant now = Instant::now();
-  from.require(token.match(access.accessToken).hasMatch() && access.variant == variant &&
-               access.expiresAt > now && access.expiresAt <= now + 180s);
+  from.require(token.match(access.accessToken).hasMatch() && access.variant == variant);
   return access;
 }

@@ -3,6 +3,8 @@
 
 #include "core/cloud/cloud_session.h"
 
+class CloudMap;
+
 // One rendition of a photo or video in the cloud.
 struct CloudMediaVariant {
   QString name;  // "photo" and "thumbnail", or "video" and "poster"
@@ -30,11 +32,15 @@ struct CloudAttachment {
   bool operator==(const CloudAttachment&) const = default;
 };
 
-// The right to fetch one rendition, for two or three minutes.
+// Until when a right to fetch holds that the service has just given, for three minutes at most: by the clock
+// here, which may be `ahead` of the service's.
+Instant grantEnd(const CloudMap& from, Instant::Duration ahead);
+
+// The right to fetch one rendition.
 struct CloudMediaAccess {
   QString accessToken, mediaId;
   CloudSession session;  // to which it was given
-  Instant expiresAt;     // by the clock here, which may be `ahead` of the service's
+  Instant expiresAt;     // see grantEnd()
   CloudMediaVariant variant;
 
   static CloudMediaAccess fromMap(const Json& map, const QString& mediaId, const CloudSession& session,

@@ -4,7 +4,9 @@ using namespace std::chrono_literals;
 
 Job<CloudUploadStatus> uploadStatus(CloudSignIn& cloud, CloudUploadInput input) {
   const Json reply = co_await cloud.get("/v1/media/uploads/" + input.id);
-  co_return CloudUploadStatus::fromMap(reply, input, cloud.session.accountId);
+  auto status = CloudUploadStatus::fromMap(reply, input, cloud.session.accountId);
+  status.expiresAt = cloud.api->byClockHere(status.expiresAt);
+  co_return status;
 }
 
 Job<std::optional<CloudUploadAsset>> uploadAsset(CloudSignIn& cloud, CloudUploadInput input) {
@@ -27,8 +29,7 @@ Job<CloudMediaAccess> mediaAccess(CloudSignIn& cloud, QString mediaId, CloudMedi
     question[key] = *id;
   }
   const Json reply = co_await cloud.ask("/v1/media/uploads/" + mediaId + "/access", question);
-  const auto ahead = cloud.api->byClockHere(Instant()) - Instant();
-  co_return CloudMediaAccess::fromMap(reply, mediaId, cloud.session, variant, ahead);
+  co_return CloudMediaAccess::fromMap(reply, mediaId, cloud.session, variant, cloud.api->ahead());
 }
 
 Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAccess access,

@@ -83,8 +83,9 @@ class RecentRecordsNotifier : public DatabaseNotifier<T> {
 
  private:
   T readDatabase() override {
+    T recent = all.readRecent(read(todayProvider).addDays(-14));
     pause.once(std::chrono::milliseconds(500));  // the window comes first
-    return all.readRecent(read(todayProvider).addDays(-14));
+    return recent;
   }
 
   AllRecordsNotifier<T>& all;

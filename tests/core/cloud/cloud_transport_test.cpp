@@ -112,7 +112,7 @@ class CloudTransportTest : public QObject {
         "200 {\"a\":\"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa");
     add("more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response");
     add("more, announced", reply("{\"ab\":\"" + large + "\"}"), "invalid_response",
-        [](auto& it) { it.dripping = true; });
+        [](auto& it) { it.drip = 1; });
     add("no object", reply("[]"), "invalid_response");
     add("no JSON", reply("{"), "invalid_response");
     add("no text", reply("{\"a\":\"\xff\"}"), "invalid_response");

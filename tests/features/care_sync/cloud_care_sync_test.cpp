@@ -386,6 +386,26 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.cloud.state.careRecords.size(), 2);
   }
 
+  void whatWasOnItsWayWhenTheCloudLostItGoesThereAgain() {
+    Family all;
+    all.feed(all.first, "known");
+    all.upload(all.first);
+    const ServiceState backup = all.cloud.state;
+    for (const char* note : {"a", "b"}) all.feed(all.first, note);
+    for (int i = 0; i < 2; ++i) all.cloud.next("PUT").loseReply();
+    QVERIFY(!codeOf(all.first.sync()->uploadAll()).isEmpty());
+    all.cloud.restore(backup);
+    QCOMPARE(codeOf(all.first.sync()->uploadAll()), "restore_generation_changed");
+
+    // What has answered by then is settled.
+    all.cloud.next("GET /v1/care-records/");
+    all.cloud.next("GET /v1/care-records/").loseRequest();
+    QVERIFY(!codeOf(all.first.sync()->reconcileRecovery()).isEmpty());
+    QCOMPARE(all.first.sync()->conflictCount(), 1);
+    QCOMPARE(resultOf(all.first.sync()->reconcileRecovery()), 1);
+    QCOMPARE(all.upload(all.first), "3: +2 -0 =1 ?0");
+  }
+
   void whatARestoredServiceStillHasIsChangedWithoutAsking() {
     Family all;
     all.feed(all.first);

@@ -129,6 +129,13 @@ class CloudExportTest : public QObject {
     }
     QCOMPARE(codeOf(exportAccess(*all.exports->cloud, job, 1, {})), "");
     QCOMPARE(codeOf(exportAccess(*all.exports->cloud, job, 2, {})), "invalid_request");
+
+    // The clock here is ahead of the service's, by up to a second less than it seems.
+    Json grant = resultOf(all.exports->cloud->ask("/v1/exports/" + id + "/volumes/1/access", Json::object()));
+    grant["expires_at"] = asText(Instant::now() + 180s);
+    all.clock.pass(10min);
+    QCOMPARE(codeOf([&] { CloudExportAccess::fromMap(grant, job, 10min + 999ms); }), "");
+    QCOMPARE(codeOf([&] { CloudExportAccess::fromMap(grant, job); }), "invalid_response");
   }
 
   void oneIsCreatedWhateverIsLost_data() {

@@ -77,6 +77,9 @@ class CloudFamilyModelsTest : public QObject {
                               Json{{"display_name", QString("👵").repeated(61)}}})
       REFUSED(read(with(member, fault)));
 
+    const Json garbled = with(member, {{"display_name", QStringLiteral(" 奶奶\u202e\n\u2067")}});
+    QCOMPARE(read(garbled).label(), "奶奶");
+
     const Json offer = {{"invite_id", id(1)},  {"family_id", id(2)},  {"family_name", " Home "},
                         {"baby_name", "Mimi"}, {"role", "caregiver"}, {"care_access", true}};
     QCOMPARE(CloudInvitePreview::fromMap(offer).familyName, " Home ");

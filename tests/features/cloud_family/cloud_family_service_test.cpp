@@ -136,7 +136,8 @@ class CloudFamilyServiceTest : public QObject {
   void onlyAnAnswerToTheChangeItselfEndsIt_data() {
     QTest::addColumn<int>("status");
     QTest::addColumn<bool>("known");
-    for (const int status : {400, 403, 404, 409, 410}) QTest::addRow("%d", status) << status << true;
+    for (const int status : {400, 403, 404, 409, 410, 413, 422})
+      QTest::addRow("%d", status) << status << true;
     for (const int status : {429, 500, 503}) QTest::addRow("%d", status) << status << false;
   }
   void onlyAnAnswerToTheChangeItselfEndsIt() {

@@ -1,8 +1,12 @@
 #include "features/cloud_import/screens/cloud_import_screen_state.h"
 
+#include <sys/stat.h>
+
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
+#include "features/cloud_import/providers/cloud_import_uploads.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "support/test_journal.h"
 
 static JournalEntry write(const QString& body, int photos = 0) {
@@ -38,6 +42,9 @@ class CloudImportScreenTest : public QObject {
     QCOMPARE(all.service.state.entries.begin()->second.now().body, "看鸭子");
     QVERIFY(!all.says("先备份，再复制"));
 
+    all.click("继续影像迁移并完成上传");
+    QTRY_VERIFY(all.says("此设备暂不支持受网络策略保护的影像上传。"));
+
     all.window.back();
     QTRY_VERIFY(all.says("迁移前备份 · 2 条"));
     all.click("导出此备份");
@@ -60,6 +67,27 @@ class CloudImportScreenTest : public QObject {
     all.window.back();
     copy();
     QTRY_VERIFY(all.says("已复制 1 条。上传结果请在同步中心查看。"));
+  }
+
+  void copiedPhotosWaitAmongTheUploads() {
+    CloudWindow all;
+    holderOf(cloudImportUploadsProvider);
+    write("在公园", 3);
+    all.begin();
+    all.click("迁入本机成长记录到 豆豆");
+    all.click("选择全部可复制记录");
+    all.click("确认归属 豆豆，并复制所选 1 条记录，并同意准备影像处理副本");
+    all.click("先备份，再复制");
+    const auto waiting = [] { return read(cloudUploadTasksProvider).valueOr({}); };
+    QTRY_COMPARE(std::ranges::count(waiting(), "prepared", [](const auto& task) { return task->phase; }), 3);
+    for (const auto& task : waiting()) {  // without taking room on the disk
+      struct stat file{};
+      stat(QFile::encodeName(read(cloudUploadStoreProvider)->folder(task->id).file()), &file);
+      QVERIFY(file.st_nlink > 1);
+    }
+    all.window.back();
+    all.click("照片与视频上传");
+    QTRY_VERIFY(all.says("在公园"));
   }
 };
 

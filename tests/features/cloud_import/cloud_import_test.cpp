@@ -9,6 +9,7 @@
 #include "features/cloud_workspace/services/cloud_baby_store.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/providers/journal_provider.h"
 #include "support/job_result.h"
 #include "support/test_app.h"
@@ -27,8 +28,9 @@ struct Machine {
   explicit Machine(const QString& home, const QString& documents = {})
       : app(home),
         store(std::make_shared<CloudSyncStore>(&AppDatabase::instance, scopeOf(account))),
-        service(store, read(journalMediaStoreProvider),
-                documents.isEmpty() ? home + "/Documents" : documents),
+        uploads(std::make_shared<CloudUploadStore>(store, account, home)),
+        service(store, read(journalMediaStoreProvider), documents.isEmpty() ? home + "/Documents" : documents,
+                [this] { return std::make_shared<CloudUploadPreparation>(uploads); }),
         imports(*store) {
     const auto babies = CloudBabyStore(*store).babies();
     if (babies.empty()) store->configure(true, false);
@@ -62,6 +64,7 @@ struct Machine {
 
   TestApp app;
   const std::shared_ptr<CloudSyncStore> store;
+  const std::shared_ptr<CloudUploadStore> uploads;
   CloudImportService service;
   CloudImportStore imports;
   QString baby;
@@ -249,6 +252,45 @@ class CloudImportTest : public QObject {
     here.copyAll();
     QCOMPARE(kept().size(), 2);
     QCOMPARE(kept()[0], kept()[1]);
+  }
+
+  void photosGoToTheUploads() {
+    Machine here(home.path());
+    const auto entry = here.write("在公园", 2), cleared = here.write("在海边", 1),
+               broken = here.write("坏了", 1);
+    auto film = newEntry(QDate(2025, 2, 20));
+    film.media += storePhoto(7, {8, 8});
+    film.media[0].kind = JournalMediaKind::video;
+    storeEntry(film);
+    QCOMPARE(here.copyAll(), 4);
+    const auto backup = here.imports.importBackups().at(0);
+    QVERIFY(QFile::remove(backup.mediaPath(cleared.id, 0)));
+    QFile photo(backup.mediaPath(broken.id, 0));
+    QVERIFY(photo.open(QFile::ReadWrite) && photo.write("?") == 1);
+    photo.close();
+
+    const auto resume = [&](bool wanted = true) {
+      return here.service.resumeMedia([wanted] { return wanted; });
+    };
+    QCOMPARE(codeOf(resume(false)), "sync_paused");
+    QCOMPARE(resultOf(resume()), 3);
+    QVERIFY(photo.open(QFile::ReadWrite) && photo.write("\x89") == 1);  // as it was
+    photo.close();
+    QCOMPARE(resultOf(resume()), 0);  // it would be read again after every sync
+    QCOMPARE(here.uploads->tasks().size(), 3);
+    QStringList order;
+    for (const auto& draft : here.store->drafts())
+      if (draft->journal.body == "在公园") order = CloudSharingStore(*here.store).draftMediaOrder(*draft);
+    QCOMPARE(order.size(), 2);
+    QCOMPARE(here.imports.waiting().entries, 4);
+
+    // What the user has cancelled is begun anew, once it was tidied up.
+    here.uploads->requestCancel(order[0]);
+    QCOMPARE(resultOf(resume()), 0);
+    AppDatabase::instance().run("UPDATE cloud_media_task SET phase = 'cancelled' WHERE id = ?", order[0]);
+    QCOMPARE(resultOf(resume()), 1);
+    here.service.lookAgain();
+    QCOMPARE(resultOf(resume()), 1);
   }
 
   void draftsGoOrStay() {

@@ -8,12 +8,17 @@
 #include "cloud/service_server.h"
 #include "cloud/synced_devices.h"
 #include "cloud/test_album.h"
+#include "cloud/uploading_device.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/private_folder.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_media/screens/cloud_media_screen_state.h"
 #include "features/cloud_media/services/cloud_media_showing.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "support/test_media.h"
 #include "ui/media/photo.h"
 #include "ui/media/video.h"
@@ -132,6 +137,14 @@ class CloudMediaTest : public QObject {
     page.click("重新读取影像");
     QTRY_COMPARE(page.ready(), 1);
     page.clock.pass(10s);  // the answer that nobody waits for
+
+    // It is whole, and the service is asked once more.
+    page.service.next("GET /v1/media/").during([&] { page.service.next("POST /v1/media/").delay(10s); });
+    page.window.press(Qt::Key_Right);
+    QTRY_VERIFY(page.says("读取中 100%"));
+    QCOMPARE(page.ready(), 0);
+    page.click("取消读取");
+    QCOMPARE(files(), QStringList());
   }
 
   void onlyWhatWasAgreedIsShown_data() {
@@ -197,6 +210,41 @@ class CloudMediaTest : public QObject {
     }
     wait([&] { return !showing.path().isEmpty(); });
     QCOMPARE(QFileInfo(showing.path()).size(), bytes.size());
+  }
+
+  void whatWasSentFromHereIsShownFromHere() {
+    CloudWindow program;
+    sendOpenly(program.window.app);
+    const QString baby = program.begin();
+    const QString scope = program.store().scope.scope;
+    holderOf(appModeProvider).save({.scope = scope, .baby = baby});
+
+    const CloudDraft draft = CloudDraftStore(program.store()).openDraft(baby);
+    const QString photo = program.window.app.folder.filePath("photo.png");
+    QVERIFY(testPhoto({90, 60}).save(photo));
+    const auto task = resultOf(read(cloudUploadPreparationProvider)->add({.path = photo, .draft = draft}));
+    const auto sending = holderOf(cloudUploadActivityProvider).start(scope, {task.id});
+    QTRY_VERIFY((program.clock.pass(1s), sending.done()));
+    CloudPublicationStore(program.store()).publishDraft(*program.store().drafts().at(0));
+    program.sync();
+
+    const auto open = [&] {
+      program.service.requests.clear();
+      program.window.app.navigator.push(
+          std::make_unique<CloudJournalDetailScreenState>(scope, draft.journal.id));
+      [&] { QTRY_COMPARE(shownIn(program.window), 1); }();
+      return program.service.requests.size();
+    };
+    QCOMPARE(open(), 0u);
+    program.click("查看第 1 项照片");
+    QTRY_COMPARE(program.window.app.navigator.routes().back()->name, "/cloud/local-media");
+    QTRY_COMPARE(shownIn(program.window), 1);
+    program.window.back();
+
+    QFile copy(read(cloudUploadStoreProvider)->folder(task.id).file());
+    QVERIFY(copy.open(QFile::ReadWrite) && copy.seek(100) && copy.putChar('x'));
+    copy.close();
+    QVERIFY(open() > 0);  // the cloud's
   }
 
   // MEDIA_STEPS=12000 keeps it going for ten minutes.

@@ -9,6 +9,7 @@
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
+#include "support/test_journal.h"
 
 using namespace std::chrono_literals;
 using Phase = CloudAutoSyncPhase;
@@ -92,8 +93,11 @@ class CloudAutoSyncTest : public QObject {
     program.settle();
     auto& lifecycle = AppLifecycle::instance();
     program.feed("just before");
+    service.next("GET /v1/me").loseRequest();
     lifecycle.setForeground(false);
     program.settle();
+    QCOMPARE(program.notesInCloud(), QStringList());
+    program.nextPass();
     QCOMPARE(program.notesInCloud(), QStringList{"just before"});
     const auto passes = program.passes();
     program.clock.pass(1h);
@@ -119,6 +123,26 @@ class CloudAutoSyncTest : public QObject {
     program.feed("a");
     QCOMPARE(program.settle().phase, Phase::attention);
     QCOMPARE(program.notesInCloud(), QStringList{"a"});
+  }
+
+  void theLocalJournalIsCopiedOnceThatCanBeDone() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    QFile inTheWay(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) +
+                   "/cloud_import_backups");
+    QVERIFY(QDir().mkpath(QFileInfo(inTheWay).path()) && inTheWay.open(QFile::WriteOnly));
+    for (int i = 0; i < 30; ++i) {
+      auto entry = newEntry(QDate(2025, 2, 20));
+      entry.body = QString::number(i);
+      storeEntry(entry);
+    }
+    QCOMPARE(program.settle().phase, Phase::attention);
+    QVERIFY(inTheWay.remove());
+    QCOMPARE(program.nextPass().phase, Phase::attention);
+    holderOf(cloudAutoSyncProvider).run();  // the user asks
+    QCOMPARE(program.settle().phase, Phase::synced);
+    QCOMPARE(service.state.entries.size(), 30);
   }
 
   void aBadConnectionIsToldOnlyWhenItLasts() {

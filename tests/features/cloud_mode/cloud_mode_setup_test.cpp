@@ -197,6 +197,42 @@ class CloudModeSetupTest : public QObject {
     QCOMPARE(service.state.babies.size(), 1);
   }
 
+  void aBabyThatTheServiceRefusesIsWrittenAnew() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      Preferences::instance().save("baby_name", "小满");
+      service.next("POST /v1/babies").refuse(400, "invalid_baby");
+      auto* page = machine.move();
+      QVERIFY(!machine.inCloud() && !page->property("error").toString().isEmpty());
+      QVERIFY(page->property("named").toBool() && page->property("options").toList().size() == 1);
+      QCOMPARE(page->property("nickname").toString(), "小满");
+      page->setProperty("nickname", "豆豆");
+      page->activate();
+      machine.wait(Machine::inCloud);
+      machine.settle();
+      QCOMPARE(read(cloudAutoSyncProvider).phase, CloudAutoSyncPhase::synced);
+    });
+    QCOMPARE(service.state.babies.size(), 1);
+  }
+
+  void anAccountThatIsBeingCheckedStopsTheMoveWithAWord() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      service.next("GET /v1/babies").during([&] {
+        service.next("GET /v1/me").delay(10s);
+        holderOf(cloudAccountProvider).verify();
+      });
+      auto* page = machine.move();
+      QVERIFY(page->property("asking").toBool() && !page->property("error").toString().isEmpty());
+      machine.wait([&] { return page->property("ready").toBool(); });
+      page->activate();
+      machine.wait(Machine::inCloud);
+      QVERIFY(machine.inCloud());
+    });
+  }
+
   // The power goes at any moment, and the program begins again.
   void aMoveThatIsCutOffGoesOn_data() {
     QTest::addColumn<bool>("atRequests");

@@ -8,6 +8,7 @@
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "features/cloud_workspace/services/cloud_erasure_store.h"
 #include "features/journal/providers/journal_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "support/job_result.h"
 #include "support/test_journal.h"
 
@@ -112,6 +113,21 @@ class CloudUploadQueueTest : public QObject {
     queue.sync();
     QTRY_COMPARE(queue.count("phase = 'cancelled'"), 1);
     QCOMPARE(queue.files().size(), 1);
+  }
+
+  void whereTheProgramIsUsedPhotosFollowByThemselves() {
+    Queue queue;
+    sendOpenly(queue.window.app);
+    queue.add(queue.draft("看鸭子"), 1);
+    const auto uploads = [&] {
+      return std::ranges::count_if(queue.service.requests,
+                                   [](const auto& one) { return one.path == "/v1/media/uploads"; });
+    };
+    queue.sync();
+    QCOMPARE(uploads(), 0);
+    holderOf(appModeProvider).save({.scope = queue.store().scope.scope, .baby = queue.baby});
+    queue.sync();
+    QTRY_COMPARE(uploads(), 1);
   }
 
   void anErasedEntryOnlyHoldsUpTheOthers() {

@@ -63,6 +63,31 @@ class CloudUploadTest : public QObject {
     QVERIFY(QFile::exists(device.pathOf(photo)));  // the journal's own
   }
 
+  void oneThatCannotBeClearedHoldsUpNoOther() {
+    UploadingDevice device;
+    const CloudDraft draft = device.draft();
+    const QStringList ids{device.add(device.photo(1), draft), device.add(device.photo(2), draft)};
+    QCOMPARE(device.finish(ids).join(' '), "");
+    CloudPublicationStore(*device.machine.store).publishDraft(draft);
+    device.sync();
+    device.app.keyring.refuse = [first = true](auto&) mutable { return std::exchange(first, false); };
+    QCOMPARE(codeOf(cleanPublished(*device.uploads, device.machine.cloud, true)), "media_cleanup_failed");
+    QCOMPARE(device.task(ids[0]).phase, "cleaning");
+    QCOMPARE(device.task(ids[1]).phase, "finished");
+  }
+
+  void aStepMayOutlastItsLease() {
+    UploadingDevice device;
+    const QString id = device.add(device.photo(1), device.draft());
+    const auto slow = device.uploads->claim(id).value();
+    device.clock.pass(10min);
+    QCOMPARE(codeOf([&] { device.uploads->step(slow); }), "");
+    QVERIFY(!device.uploads->claim(id));
+    device.clock.pass(10min);
+    QVERIFY(device.uploads->claim(id));
+    QCOMPARE(codeOf([&] { device.uploads->step(slow); }), "upload_lease_lost");
+  }
+
   void aPauseBeatsARunningPass() {
     UploadingDevice device;
     const QString id = device.add(device.photo(1, 3), device.draft());
@@ -185,6 +210,12 @@ class CloudUploadTest : public QObject {
     };
     QCOMPARE(codeOf(preparation.add(upload)), "local_version_conflict");
     QCOMPARE(device.task(upload.taskId).error, "media_preparation_interrupted");
+    QCOMPARE(device.files().size(), 1);
+    device.uploads->database().run(  // as on a full disk
+        "CREATE TEMP TRIGGER full BEFORE UPDATE ON cloud_media_task BEGIN SELECT RAISE(ABORT, 'full'); END");
+    upload = device.upload(device.photo(1), *device.machine.store->drafts()[0]);
+    upload.guard = [&] { require(!device.uploads->get(upload.taskId), "session_changed"); };
+    QCOMPARE(codeOf(preparation.add(upload)), "session_changed");
     QCOMPARE(device.files().size(), 1);
     upload.isVideo = true;
     QCOMPARE(codeOf(preparation.add(upload)), "video_preparation_unavailable");

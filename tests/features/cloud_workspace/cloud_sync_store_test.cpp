@@ -460,7 +460,8 @@ class CloudSyncStoreTest : public QObject {
              "1erasing1,2erasing1,3finished0,4cancelled0");
     QCOMPARE(database.read<QString>("SELECT observed_at FROM cloud_journal_erasure"),
              "2025-03-01T00:30:00.000Z");
-    QCOMPARE(erasures.erasedAICancellations(), {"running"});
+    QCOMPARE(database.read<QString>("SELECT group_concat(id) FROM cloud_ai_task WHERE phase = 'cancelling'"),
+             "running");
 
     QCOMPARE(codeOf([&] { device.save(entry("again")); }), "record_erased");
     QVERIFY_THROWS_EXCEPTION(DatabaseError, add("cloud_draft", draft));

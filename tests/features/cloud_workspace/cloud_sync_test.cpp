@@ -286,6 +286,24 @@ class CloudSyncTest : public QObject {
     resultOf(sync.run());
     QCOMPARE(sync.value().message(), CloudFailure("server_error").message());
   }
+
+  void whatFollowsARunIsAllDone() {
+    CloudService service;
+    const TestApp app;
+    goOnline(service);
+    signIn(service);
+    read(cloudWorkspaceProvider)->configure(true, false);
+    auto& sync = holderOf(cloudSyncProvider);
+    int done = 0;
+    for (const char* code : {"not_found", "server_error"})
+      sync.addFollowUp([&done, code](auto) -> Job<> {
+        ++done;
+        throw CloudFailure(code);
+      });
+    resultOf(sync.run());
+    QCOMPARE(done, 2);
+    QVERIFY(sync.value().message().contains(CloudFailure("not_found").message()));
+  }
 };
 
 QTEST_MAIN(CloudSyncTest)

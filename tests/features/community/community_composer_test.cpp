@@ -126,7 +126,13 @@ class CommunityComposerTest : public QObject {
     QCOMPARE(composer.unconfirmed(), !ends);
     QCOMPARE(stored("publication").isEmpty(), ends);
     if (ends) return;
-    composer.publish();
+    composer.leave();
+    world.settle();
+    auto& again = world.open<CommunityComposerState>(world.cloud, CommunityChoice(), "");
+    world.until([&] { return !again.loading(); });
+    QCOMPARE(again.property("circle").toString() + ' ' + again.property("tag").toString(),
+             "newborn treehole");
+    again.publish();
     world.until([&] { return finished(world); });
     QCOMPARE(world.service.state.posts.size(), 1U);
   }
@@ -173,6 +179,28 @@ class CommunityComposerTest : public QObject {
     world.until([&] { return finished(world); });
     QCOMPARE(world.service.state.posts.size(), 1U);
     QCOMPARE(world.service.state.media.size(), 2U);
+  }
+
+  void anUploadThatTheServiceHasEndedStartsAfresh() {
+    CommunityWorld world;
+    const QTemporaryDir folder;
+    auto& composer = world.compose();
+    composer.addPhotos();
+    world.choose({photoAt(folder, "1.jpg", uprightJpeg(testPhoto({600, 800})))});
+    world.until([&] { return composer.photoRows()->count() == 1 && !composer.busy(); });
+    world.service.next("PUT /v1/media/uploads").refuse(503, "server_error");
+    composer.publish();
+    world.answer(true);
+    world.until([&] { return !composer.busy(); });
+    world.service.state.media.begin()->second.state = "cancelled";
+    composer.publish();
+    world.answer(true);
+    world.until([&] { return !composer.busy(); });
+    QCOMPARE(composer.error(), "此次上传已过期或取消，请移除后重新选择。");
+    composer.publish();
+    world.answer(true);
+    world.until([&] { return finished(world); });
+    QCOMPARE(world.service.state.posts.size(), 1U);
   }
 
   void leavingTheProgramStopsAnUpload() {

@@ -70,7 +70,8 @@ class CommunityScreenTest : public QObject {
   // The day is the reader's, a name may begin with anything, and nobody fills the page with nothing.
   void howAPostReads() {
     CommunityWorld world;  // half past three at night in Shanghai: in UTC it is still yesterday
-    world.service.post("🌙 小满妈妈", "醒着" + QString(900, '\n') + "。");
+    world.service.post("🌙 小满妈妈", "醒着" + QString(300, '\n') +
+                                          QStringLiteral("\u2028\u00a0\u200b\r\n").repeated(99) + "。");
     auto& page = world.open<CommunityScreenState>();
     world.settle();
     QCOMPARE(row(page, 0)["date"], "3月1日");
@@ -128,10 +129,16 @@ class CommunityScreenTest : public QObject {
     world.until([&] { return world.question() == "选择举报原因"; });
     world.answer(true);  // the second of the reasons
     QCOMPARE(world.service.state.posts[0].reportedBy.size(), 1U);
+    world.service.next("GET /v1/community/feed").delay(5s);
+    page.refresh();
+    world.settle();
     page.block(second);
     world.settle();
     QCOMPARE(page.posts()->count(), 2);
     QVERIFY(!bodies(page).contains("一"));
+    world.clock.pass(10s);  // now comes what was asked for before that
+    world.settle();
+    QCOMPARE(page.posts()->count(), 2);
 
     world.service.next("POST /v1/community/posts").loseReply();
     page.remove(own);
@@ -214,7 +221,12 @@ class CommunityScreenTest : public QObject {
     QCOMPARE(sheet.error(), "服务数据已恢复，暂不能重发上次请求。请先在社区核对是否已经发布。");
     QVERIFY(world.service.state.posts[0].comments.empty());
 
+    world.service.next("GET /v1/community/posts").refuse(503, "server_error");
     auto& again = world.open<CommunityCommentsSheetState>(post, world.cloud);
+    world.settle();
+    QVERIFY(again.unconfirmed());  // nothing was to be seen
+    again.read();
+    world.settle();
     QVERIFY(!again.unconfirmed());
     again.send();
     world.settle();
@@ -249,6 +261,8 @@ class CommunityScreenTest : public QObject {
     QCOMPARE(rename("夜航船"), "夜航船");
     QCOMPARE(rename(QString(41, 'a')), "夜航船");
     QCOMPARE(rename(""), "岚栖用户");
+    world.service.next("PUT /v1/community/profile").loseReply();
+    QCOMPARE(rename("小满"), "小满");
   }
 
  private:

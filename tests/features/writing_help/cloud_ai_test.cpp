@@ -290,6 +290,12 @@ class CloudAITest : public QObject {
     QCOMPARE(codeOf(all.help->endCancelled()), "server_error");
     QCOMPARE(all.phase(first), "cancelling");
     QCOMPARE(all.phase(second), "cancelled");
+
+    all.phone.store->database().run("UPDATE cloud_ai_task SET phase = 'cancelling'");
+    all.service.next("POST /v1/ai/writing/tasks/").change([](Json& reply) { reply["state"] = "gone"; });
+    QCOMPARE(codeOf(all.help->endCancelled()), "invalid_response");
+    QCOMPARE(all.phase(first), "cancelling");
+    QCOMPARE(all.phase(second), "cancelled");
   }
 };
 

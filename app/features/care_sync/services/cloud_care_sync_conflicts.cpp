@@ -117,6 +117,8 @@ Job<> CloudCareSyncService::acceptRemote(CloudCareConflict seen) {
   if (!localHash) CareChanges::in(step.database).mark(replica->table, replica->row);
 }
 
+static constexpr auto historyChanged = "cloud_history_changed";
+
 Job<int> CloudCareSyncService::reconcileRecovery() {
   const Lease held = lease(false);
   co_await compareGeneration(held, false);
@@ -132,18 +134,20 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
   const int count = int(ids.size());
   if (count == 0) co_return 0;
   auto listed = co_await list(held, ids);
-  std::vector<Found> all;
-  for (auto& record : listed.records) {
-    ids.remove(record->id);
-    all.push_back({record->id, std::move(record)});
-  }
-  for (const QString& id : std::as_const(ids)) {
-    all.push_back(co_await find(held, id));
-  }
-  co_await inSteps(held, all.size(), [&](CareStep& step, size_t index) {
-    const Found found = std::exchange(all[index], {});  // to let go of all at the end would stop the window
-    reconcile(step, found, "cloud_history_changed");
+  for (const auto& record : std::as_const(listed.records)) ids.remove(record->id);
+  co_await inSteps(held, size_t(listed.records.size()), [&](CareStep& step, size_t index) {
+    // To let go of all at the end would stop the window.
+    const auto record = std::exchange(listed.records[qsizetype(index)], nullptr);
+    reconcile(step, {record->id, record}, historyChanged);
   });
+  // Each is asked for by itself, which may take long: what has answered need not be asked for again.
+  for (const QString& id : std::as_const(ids)) {
+    const Found found = co_await find(held, id);
+    const QuickCommits quick(space.open());
+    CareStep step(*held);
+    reconcile(step, found, historyChanged);
+    step.commit();
+  }
   co_return count;
 }
 
@@ -180,8 +184,10 @@ void CloudCareSyncService::reconcile(CareStep& step, const Found& found, const c
     const bool deleted = found.missing == QByteArrayView("cloud_record_deleted");
     if (deleted) step.rememberDeleted(found.cloudId);
     if (!step.rowOf(replica)) return step.agreeOnDeletion(replica);
-    // One that was sent as a new one, and is still not there, would go round in circles.
-    if (!step.knownAsDeleted(found.cloudId) && replica.version > 0) return step.sendAnew(replica);
+    // One that was sent as a new one, and is still not there, would go round in circles: unless the cloud has
+    // come back from a backup since.
+    const bool mayBeLost = replica.version > 0 || reason == QByteArrayView(historyChanged);
+    if (!step.knownAsDeleted(found.cloudId) && mayBeLost) return step.sendAnew(replica);
     return step.conflict(replica, found.missing);
   }
   require(CareMapping::tableOf(found.record->kind) == replica.table, "invalid_response");

@@ -9,6 +9,7 @@
 // What was recorded, changed or deleted here goes to the cloud.
 
 static constexpr auto tombstones = "cloud_care_tombstone";
+static constexpr std::chrono::seconds leastSending{5};  // however long it took to find what is to be sent
 
 struct CloudCareSyncService::CareWrite {
   CareReplica replica;
@@ -90,8 +91,8 @@ Job<CloudCareUploadSummary> CloudCareSyncService::upload(bool allowBind, QDeadli
   const Lease held = lease(allowBind);
   co_await compareGeneration(held, true);
   const auto outbox = std::make_shared<Outbox>();
-  outbox->until = until;
   outbox->sources = co_await findChanges(held);
+  outbox->until = std::max(until, QDeadlineTimer(leastSending));
   const auto& sources = outbox->sources;
   const auto plans = std::ranges::find_if(
       sources, [](const Source& source) { return source.table != "baby_supplement_plan"; });

@@ -8,8 +8,6 @@
 #include "core/cloud/cloud_map.h"
 #include "core/cloud/cloud_upload.h"
 
-using namespace std::chrono_literals;
-
 static constexpr qint64 mostBytes = 512 << 20, mostVolumes = 10, mostEntries = 500;  // of a volume
 
 static bool matches(const char* pattern, const QString& text) {
@@ -144,14 +142,14 @@ CloudExportVolumes CloudExportVolumes::fromMap(const Json& map, const CloudExpor
   return result;
 }
 
-CloudExportAccess CloudExportAccess::fromMap(const Json& map, const CloudExportJob& expected) {
+CloudExportAccess CloudExportAccess::fromMap(const Json& map, const CloudExportJob& expected,
+                                             Instant::Duration ahead) {
   const CloudMap from(map);
   from.requireKeys({"job", "access_token", "expires_at"});
   const auto job = CloudExportJob::fromMap(from.object("job"));
   require(job.sameFile(expected) && job.volumes == expected.volumes, "export_not_ready");
-  const CloudExportAccess access{from.text("access_token"), from.instant("expires_at")};
-  const Instant now = Instant::now();
-  from.require(matches("[A-Za-z0-9_-]{64,2048}", access.accessToken) && access.expiresAt > now &&
-               access.expiresAt <= now + 180s && access.expiresAt <= job.expiresAt);
+  const CloudExportAccess access{from.text("access_token"), grantEnd(from, ahead)};
+  from.require(matches("[A-Za-z0-9_-]{64,2048}", access.accessToken) &&
+               from.instant("expires_at") <= job.expiresAt);
   return access;
 }

@@ -69,8 +69,9 @@ struct CloudExportVolumes {
 // The right to fetch a volume, for two or three minutes.
 struct CloudExportAccess {
   QString accessToken;
-  Instant expiresAt;
+  Instant expiresAt;  // see grantEnd()
 
   // Fails with "export_not_ready" when the export is no longer the expected one.
-  static CloudExportAccess fromMap(const Json& map, const CloudExportJob& expected);
+  static CloudExportAccess fromMap(const Json& map, const CloudExportJob& expected,
+                                   Instant::Duration ahead = {});
 };

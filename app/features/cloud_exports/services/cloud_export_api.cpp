@@ -29,7 +29,7 @@ Job<CloudExportAccess> exportAccess(CloudSignIn& cloud, CloudExportJob job, qint
   require(volume >= 1 && volume <= job.volumes);
   const QString path = "/v1/exports/" + job.id + "/volumes/" + QString::number(volume) + "/access";
   const Json reply = co_await cloud.send({.method = "POST", .path = path, .body = "{}", .until = until});
-  co_return CloudExportAccess::fromMap(reply, job);
+  co_return CloudExportAccess::fromMap(reply, job, cloud.api->ahead());
 }
 
 Job<> abandonExport(CloudSignIn& cloud, QString id, CloudWrite creation) {

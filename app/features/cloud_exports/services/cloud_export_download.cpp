@@ -1,8 +1,8 @@
 #include "features/cloud_exports/services/cloud_export_download.h"
 
+#include "core/async/wait.h"
 #include "core/runtime/disk_room.h"
 #include "core/runtime/private_folder.h"
-#include "core/time/clock.h"
 
 using namespace std::chrono_literals;
 
@@ -89,21 +89,10 @@ Job<> CloudExportDownload::persist(std::function<Job<>()> step) {
     } catch (const CloudFailure& failure) {
       requireWanted();
       const bool unauthorized = failure.code == "export_access_invalid";
-      const bool broken = failure.code == "network_unavailable" || failure.code == "timeout";
       failures = bytes > before ? 1 : failures + 1;
-      if (!(broken || unauthorized) || failures == 3 || limit.hasExpired()) throw;
+      if (!(failure.isOffline() || unauthorized) || failures == 3 || limit.hasExpired()) throw;
       if (unauthorized) access.reset();
     }
-    co_await pause(failures * 1s);
+    co_await waitFor(*this, failures * 1s, until);
   }
-}
-
-Job<> CloudExportDownload::pause(std::chrono::seconds time) {
-  Completer<bool> over;
-  const auto end = [over]() mutable { over.complete(true); };
-  Timer timer;
-  connect(&timer, &Timer::timeout, &timer, end);
-  timer.once(time);
-  const auto stopping = until.onCancel(end);
-  co_await over.job();
 }

@@ -31,7 +31,6 @@ class CloudExportDownload : public QObject {
   Job<> fetchPart(CloudExportVolume volume, qint64 end);
   Job<> authorize(qint64 volume);
   Job<> persist(std::function<Job<>()> step);
-  Job<> pause(std::chrono::seconds time);
   void take(const QByteArray& piece);
   void requireWanted() const { require(!until.cancelled(), "export_cancelled"); }
 

@@ -1,5 +1,7 @@
 #include "features/cloud_family/models/cloud_family_member.h"
 
+#include <QRegularExpression>
+
 #include "core/cloud/cloud_map.h"
 #include "core/l10n/app_text.h"
 
@@ -38,8 +40,14 @@ QString familyRoleDetails(const QString& role) {
                           : AppText::translate("可以查看共享成长记录，并发布与修改自己的日记。");
 }
 
+// Signs that turn or break a line would garble the words around the name.
+QString CloudFamilyMember::name() const {
+  static const QRegularExpression turning(R"([\p{Cc}\x{202A}-\x{202E}\x{2066}-\x{2069}])");
+  return QString(displayName).replace(turning, " ").simplified();
+}
 QString CloudFamilyMember::label() const {
-  return displayName.isEmpty() ? AppText::translate("成员 {0}", {shortId()}) : displayName;
+  const QString known = name();
+  return known.isEmpty() ? AppText::translate("成员 {0}", {shortId()}) : known;
 }
 
 CloudFamilyMember CloudFamilyMember::fromMap(const Json& map) {

@@ -13,6 +13,7 @@ struct CloudFamilyMember {
   qint64 version = 1;
 
   QString shortId() const { return accountId.left(8); }
+  QString name() const;   // what they are called, as it may stand in a sentence; may be empty
   QString label() const;  // never empty
 
   static CloudFamilyMember fromMap(const Json& map);

@@ -29,8 +29,8 @@ std::optional<CloudFamily> CloudFamilyDetailScreenState::family() {
 
 static QString titleOf(const CloudFamilyMember& member, bool own) {
   if (!own) return member.label();
-  return member.displayName.isEmpty() ? AppText::translate("我")
-                                      : AppText::translate("{0}（我）", {member.displayName});
+  const QString name = member.name();
+  return name.isEmpty() ? AppText::translate("我") : AppText::translate("{0}（我）", {name});
 }
 static QString detailsOf(const CloudFamilyMember& member) {
   const QString role = familyRoleLabel(member.role);
@@ -60,7 +60,8 @@ std::optional<CloudFamilyMember> CloudFamilyDetailScreenState::memberOf(const QS
 
 // Two may have the same name, and a name can be changed: the id stands beside it.
 static QString calledFor(const CloudFamilyMember& member) {
-  return member.displayName.isEmpty() ? member.shortId() : member.displayName + " · " + member.shortId();
+  const QString name = member.name();
+  return name.isEmpty() ? member.shortId() : name + " · " + member.shortId();
 }
 
 // --- Its journal

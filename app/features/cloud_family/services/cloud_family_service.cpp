@@ -43,7 +43,7 @@ Job<CloudFamilyAction> CloudFamilyService::retry(QString key) {
 
 // Whether the service has said no to this very write, and always will. 410: what it is about was erased.
 static bool refuses(const CloudFailure& answer) {
-  static constexpr int refusals[] = {400, 403, 404, 409, 410};
+  static constexpr int refusals[] = {400, 403, 404, 409, 410, 413, 422};
   return std::ranges::find(refusals, answer.status.value_or(0)) != std::end(refusals);
 }
 

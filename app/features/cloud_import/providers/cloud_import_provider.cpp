@@ -2,6 +2,7 @@
 
 #include <QStandardPaths>
 
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/journal/providers/journal_provider.h"
 
@@ -10,7 +11,8 @@ const DerivedProvider<std::shared_ptr<CloudImportService>> cloudImportServicePro
   if (!store) return std::shared_ptr<CloudImportService>();
   return std::make_shared<CloudImportService>(
       store, reader.watch(journalMediaStoreProvider),
-      QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
+      QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
+      [] { return read(cloudUploadPreparationProvider); });
 }};
 
 CloudImports CloudImportsNotifier::readDatabase() {

@@ -4,7 +4,10 @@
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_import/providers/cloud_import_provider.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
+#include "features/cloud_uploads/widgets/start_cloud_uploads.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/cloud_workspace/services/cloud_publication_store.h"
 
 CloudImportScreenState::CloudImportScreenState(const QString& scope, const QString& babyId,
                                                const QString& babyName)
@@ -115,4 +118,32 @@ std::function<bool()> CloudImportScreenState::whileWanted() {
 void CloudImportScreenState::show(double part) {
   progress = part;
   emit progressed();
+}
+
+// --- Photos and videos
+
+Job<> CloudImportScreenState::continueMedia() {
+  if (working()) co_return;
+  const auto work = startWork();
+  stopped = false;
+  preparing = true;
+  emit changed();
+  try {
+    const auto copies = service();
+    copies->lookAgain();
+    co_await copies->resumeMedia([this, isWanted = whileWanted()] {
+      if (!isWanted()) return false;
+      require(!stopped, "media_cancelled");
+      return true;
+    });
+    co_await startCloudUploads(*this, scope, CloudImportStore(*copies->store).waiting().taskIds);
+    const auto sent = read(cloudUploadActivityProvider);
+    if (sent.scope == scope && sent.message) snackBars()->showAtOnce(sent.message());
+    if (const auto cloud = cloudSignIn()) co_await finishQueuedPublications(*cloud, copies->store);
+    holderOf(cloudSyncProvider).run();
+  } catch (const std::exception& failure) {
+    cloudError(*this, failure);
+  }
+  preparing = false;
+  emit changed();
 }

@@ -19,6 +19,7 @@ class CloudImportScreenState : public CloudPageState {
   Q_PROPERTY(QString result READ resultText NOTIFY changed)  // of the last copy; may be empty
   Q_PROPERTY(
       int waiting READ waiting NOTIFY changed)  // entries whose photos and videos are not in the cloud yet
+  Q_PROPERTY(bool preparing MEMBER preparing NOTIFY changed)     // photos, for their way
   Q_PROPERTY(double progress MEMBER progress NOTIFY progressed)  // of a copy, from 0 to 1
 
  public:
@@ -35,6 +36,8 @@ class CloudImportScreenState : public CloudPageState {
   Q_INVOKABLE void selectAll(bool on);
   Q_INVOKABLE void reload();
   Q_INVOKABLE Job<> copy();
+  Q_INVOKABLE Job<> continueMedia();  // and sends them
+  Q_INVOKABLE void stop() { stopped = true; }
 
  signals:
   void progressed();
@@ -54,5 +57,6 @@ class CloudImportScreenState : public CloudPageState {
   bool confirmed = false;
   std::function<QString()> result;
   double progress = 0;
+  bool preparing = false, stopped = false;
   ListRows rows;
 };

@@ -5,14 +5,24 @@
 #include "core/async/background.h"
 #include "core/cloud/cloud_failure.h"
 #include "core/cloud/cloud_id.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
 
 using namespace std::chrono_literals;
 
 static constexpr int atOnce = 25;  // entries that are read or written without a stop that anybody feels
 
 CloudImportService::CloudImportService(std::shared_ptr<CloudSyncStore> store,
-                                       std::shared_ptr<JournalMediaStore> media, const QString& documents)
-    : store(std::move(store)), media(std::move(media)), folder(documents, this->store->scope.scope) {}
+                                       std::shared_ptr<JournalMediaStore> media, const QString& documents,
+                                       Uploads uploads)
+    : store(std::move(store)),
+      media(std::move(media)),
+      uploads(std::move(uploads)),
+      folder(documents, this->store->scope.scope) {}
+
+void CloudImportService::lookAgain() {
+  staying.clear();
+  unprepared.clear();
+}
 
 CloudImportPlan CloudImportService::preview(const QString& babyId) {
   CloudImportPlan plan = CloudImportStore(*store).previewImport(babyId);
@@ -156,6 +166,58 @@ Job<CloudImportBackup> CloudImportService::backUp(QString babyId, Records<CloudI
   co_return co_await inBackground([=, folder = folder, scope = store->scope] {
     return folder.finish(begun, documentOf(babyId, scope, begun, sources));
   });
+}
+
+// --- Their photos
+
+Job<int> CloudImportService::resumeMedia(std::function<bool()> isWanted) {
+  const auto turn = co_await turns.next();
+  const auto guard = [isWanted] { require(isWanted(), "sync_paused"); };
+  int handedOver = 0;
+  std::exception_ptr failure;
+  for (const auto& photo : CloudImportStore(*store).pendingImportMedia()) {
+    guard();
+    if (unprepared.contains(photo.taskId)) continue;
+    try {
+      handedOver += co_await handOver(photo, guard);
+    } catch (const CloudFailure&) {
+      if (!failure) failure = std::current_exception();
+    } catch (const std::exception&) {
+      unprepared += photo.taskId;
+      if (!failure) failure = std::current_exception();
+    }
+  }
+  guard();
+  if (failure) std::rethrow_exception(failure);
+  co_return handedOver;
+}
+
+// False when it has to wait, perhaps for ever: its entry is in the local journal all the same.
+Job<bool> CloudImportService::handOver(CloudImportMedia photo, std::function<void()> guard) {
+  const auto queue = uploads();
+  require(queue && queue->store->scope() == store->scope.scope, "media_preparation_unavailable");
+  const auto draft = CloudDraftStore(*store).draft(photo.draftId);
+  const auto task = queue->store->get(photo.taskId);
+  if (!draft) co_return false;
+  if (task && task->cancelRequested) {
+    if (task->phase != "cancelled" && task->phase != "finished") co_return false;
+    photo.taskId = CloudImportStore(*store).renewCancelledImportMedia(photo.draftId, photo.taskId);
+  }
+  // The journal's own file takes no room a second time: the backups may lie on another disk.
+  const QString kept = photo.backup.mediaPath(photo.entryId, photo.position),
+                original = media->fileFor(photo.media);
+  for (const QString& file : {original, kept}) {
+    try {
+      co_await queue->add(
+          {.path = file, .record = photo.media, .draft = *draft, .taskId = photo.taskId, .guard = guard});
+      co_return true;
+    } catch (const CloudFailure&) {
+      throw;
+    } catch (const UserFailure&) {  // the file is not as it was
+    }
+  }
+  unprepared += photo.taskId;
+  co_return false;
 }
 
 // --- The backups

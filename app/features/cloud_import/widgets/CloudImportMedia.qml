@@ -15,6 +15,24 @@ Column {
         width: parent.width
         title: qsTr("影像迁移")
     }
+    TandriGroup {
+        width: parent.width
+
+        TandriRow {
+            enabled: !root.screen.working
+            leading: TandriIconTile { icon: "upload" }
+            title: qsTr("继续影像迁移并完成上传")
+            subtitle: qsTr("含影像的记录会先保存为待迁移草稿。准备和上传全部附件后才发布；中断后可继续。")
+            tappable: true
+            onTap: root.screen.continueMedia()
+        }
+        CloudUploadQueueLink { scope: root.screen.scope }
+    }
+    TandriTextButton {
+        visible: root.screen.preparing
+        text: qsTr("停止准备")
+        onClicked: root.screen.stop()
+    }
     TandriFootnote {
         width: parent.width
         text: AppText.fill(qsTr("{0} 条记录还在等照片或视频上传；原记录都在本机。"), [root.screen.waiting])

@@ -74,14 +74,10 @@ CloudPage {
                 leads: true
                 onOpenSync: root.screen.openSync()
             }
-            Loader {
-                Layout.fillWidth: true
-                active: root.screen.family !== ""
-                visible: active
-                sourceComponent: CloudJournalReactionStrip {
-                    family: root.screen.family
-                    entry: root.screen.id
-                }
+            CloudJournalReactionStrip {
+                visible: root.screen.family !== ""
+                family: root.screen.family
+                entry: root.screen.family ? root.screen.id : ""
             }
             JournalAudiencePreview { audience: root.screen.audience }
             TandriFootnote {

@@ -70,7 +70,7 @@ CloudPage {
         }
 
         UnsavedChangesGuard {
-            dirty: root.screen.unkept && root.screen.failed && !root.screen.stale
+            dirty: root.screen.unkept && root.screen.failed
             onWindowCloses: root.screen.keep()
         }
         BackHandler { onBackRequested: root.screen.leave() }
@@ -198,6 +198,7 @@ CloudPage {
             Layout.topMargin: 12
             attribution: root.screen.attribution
         }
+        CloudUploadPanel { editor: root.screen }
         TandriSectionHeader {
             Layout.fillWidth: true
             title: qsTr("时间与隐私")

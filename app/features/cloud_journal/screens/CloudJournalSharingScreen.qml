@@ -81,20 +81,16 @@ CloudPage {
                     attribution: root.screen.attribution
                 }
             }
-            ColumnLayout {
-                visible: root.screen.unsettled
-                spacing: 0
-
-                TandriSectionHeader { title: qsTr("保存与生效") }
-                TandriGroup {
-                    TandriRow {
-                        leading: TandriIconTile { icon: "cloud_sync" }
-                        title: root.screen.standing
-                        subtitle: root.screen.status
-                        tappable: !root.screen.working
-                        onTap: root.screen.openSync()
-                    }
-                }
+            TandriSectionHeader {
+                visible: panel.visible
+                title: qsTr("保存与生效")
+            }
+            JournalVisibilityPanel {
+                id: panel
+                visible: visibility.attention ?? false
+                visibility: root.screen.visibility
+                leads: !root.screen.working
+                onOpenSync: root.screen.openSync()
             }
             JournalAudienceFields {
                 visible: root.screen.mine

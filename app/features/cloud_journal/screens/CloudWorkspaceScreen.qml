@@ -6,7 +6,10 @@ CloudPage {
     required property CloudWorkspaceScreenState screen
 
     readonly property ScreenView reading: ScreenView { screen: root.screen.reading }
-    readonly property TandriMemoryPlaceholder nothing: TandriMemoryPlaceholder {}
+    readonly property TandriMemoryPlaceholder nothing: TandriMemoryPlaceholder {
+        unavailable: root.screen.gone
+        hasBack: unavailable
+    }
 
     shows: screen
 
@@ -18,7 +21,7 @@ CloudPage {
             screen: root.screen
             split: panes.split
         }
-        detail: selected ? root.reading : root.nothing
+        detail: selected && !root.screen.gone ? root.reading : root.nothing
         onClose: root.screen.select("")
     }
 }

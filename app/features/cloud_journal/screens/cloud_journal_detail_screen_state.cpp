@@ -111,7 +111,7 @@ Job<> CloudJournalDetailScreenState::saveAsNew() {
                       });
   if (!copied) co_return;
   holderOf(cloudSyncProvider).run();
-  snackBars()->show(tr("已另存为新的私密日记"));
+  Navigator::instance().snackBars()->show(tr("已另存为新的私密日记"));
   leave();
 }
 
@@ -177,7 +177,7 @@ Job<> CloudJournalDetailScreenState::copyText() {
                    "辅助标识，不包含照片、视频，也不会额外附上历史原文。离开岚栖后，副本无法撤回。"),
         .agree = tr("复制")};
   });
-  if (!agreed) co_return;
+  if (!agreed || !store()) co_return;
   try {
     const auto now = entry();
     require(now && now->localRevision == seen->localRevision && now->desired.sameIntent(seen->desired),

@@ -10,6 +10,7 @@
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_journal/screens/cloud_draft_audience_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
+#include "features/cloud_journal/widgets/cloud_draft_media.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
 #include "features/cloud_journal/widgets/journal_audience_names.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
@@ -42,6 +43,7 @@ CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<Clo
       own(std::move(store)),
       draft(draft),
       content(draft.journal) {
+  draftMedia = std::make_unique<CloudDraftMedia>(*this);
   connect(&pause, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
   connect(&longest, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &CloudJournalEditorScreenState::keep);
@@ -205,6 +207,21 @@ void CloudJournalEditorScreenState::write() {
   emit changed();
 }
 
+bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
+                                              const std::optional<QString>& removed) {
+  takeInComposedWord();
+  try {
+    write();
+    take(CloudSharingStore(*own).editDraftMedia(draft, order, removed));
+    emit changed();
+    return true;
+  } catch (const std::exception& failure) {
+    writeSoon();  // says what stands in the way
+    cloudError(*this, failure);
+    return false;
+  }
+}
+
 void CloudJournalEditorScreenState::writeSoon() {
   if (!unkept || stale) return;
   try {
@@ -279,9 +296,11 @@ void CloudJournalEditorScreenState::publish() {
     publishDraft();
   } catch (const CloudFailure& failure) {
     if (waitsForMedia(failure)) return;
+    writeSoon();
     judge(failure);
     cloudError(*this, failure);
   } catch (const std::exception& failure) {
+    writeSoon();
     cloudError(*this, failure);
   }
 }
@@ -371,6 +390,7 @@ Job<> CloudJournalEditorScreenState::leave() {
       CloudDraftStore(*own).discardDraft(draft);
     end();
   } catch (const std::exception& failure) {
+    writeSoon();
     cloudError(*this, failure);
   }
 }

@@ -9,12 +9,15 @@
 Job<QVariant> openCloudEditor(const ViewState& page, std::shared_ptr<CloudSyncStore> store,
                               const QString& babyId, const CloudDraftStore::Opening& opening = {});
 
+class CloudDraftMedia;
+
 // Where an entry of the cloud's journal is written. All that is changed goes into its stored draft, soon and
 // by itself; publishing makes an entry of that.
 class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_MOC_INCLUDE("features/cloud_journal/widgets/cloud_draft_media.h")
   Q_PROPERTY(bool isNew READ isNew CONSTANT)
   Q_PROPERTY(QString body READ body WRITE setBody NOTIFY changed)
   Q_PROPERTY(QString milestone READ milestone WRITE setMilestone NOTIFY changed)
@@ -22,6 +25,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString kind READ kind WRITE setKind NOTIFY changed)
   Q_PROPERTY(QVariantList kinds READ kinds NOTIFY changed)
   Q_PROPERTY(int media READ media NOTIFY changed)
+  Q_PROPERTY(CloudDraftMedia* attachments READ attachments CONSTANT)
   Q_PROPERTY(bool hasWritingHelp READ hasWritingHelp NOTIFY changed)
   Q_PROPERTY(QVariantMap attribution READ attribution NOTIFY changed)
   Q_PROPERTY(QString readers READ readers NOTIFY changed)
@@ -39,6 +43,10 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
  public:
   CloudJournalEditorScreenState(std::shared_ptr<CloudSyncStore> store, const CloudDraft& draft);
   ~CloudJournalEditorScreenState() override;
+
+  // The draft as it was last stored, and where; for CloudDraftMedia.
+  std::pair<std::shared_ptr<CloudSyncStore>, CloudDraft> stored() const { return {own, draft}; }
+  bool editMedia(const QStringList& order, const std::optional<QString>& removed = {});  // false: not done
 
   Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
   Q_INVOKABLE QString stamp() const;                       // of the entry's day
@@ -65,6 +73,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   QString kind() const { return content.kind; }
   void setKind(const QString& kind);
   QVariantList kinds();
+  CloudDraftMedia* attachments() const { return draftMedia.get(); }
   int media() const { return int(content.mediaIds.size()); }
   bool hasWritingHelp();
   QVariantMap attribution() const;
@@ -98,4 +107,5 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   Status state = Kept;
   bool unkept = false, stale = false, saveAsNew = false, copied = false;
   bool ended = false;  // published, discarded or left
+  std::unique_ptr<CloudDraftMedia> draftMedia;
 };

@@ -50,19 +50,9 @@ QVariantMap CloudJournalSharingScreenState::attribution() {
   return shown ? attributionTexts(shown->desired) : QVariantMap();
 }
 
-bool CloudJournalSharingScreenState::unsettled() {
+QVariantMap CloudJournalSharingScreenState::visibility() {
   const auto shown = entry();
-  return mine() && shown &&
-         (!shown->remote || journalVisibilityChanged(*shown) || shown->conflict || shown->blocked ||
-          data().status.recovering);
-}
-QString CloudJournalSharingScreenState::standing() {
-  const auto shown = entry();
-  return shown ? AppText::translate("本机范围：{0}", {journalVisibilityLabel(shown->desired)}) : QString();
-}
-QString CloudJournalSharingScreenState::status() {
-  const auto shown = entry();
-  return shown ? cloudRecordStatus(*shown, data().status) : QString();
+  return shown ? visibilityTexts(*shown, data().status, mine()) : QVariantMap();
 }
 
 // --- The author's choice

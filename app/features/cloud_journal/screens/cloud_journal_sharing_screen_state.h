@@ -15,9 +15,7 @@ class CloudJournalSharingScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString name READ name NOTIFY changed)
   Q_PROPERTY(QString body READ body NOTIFY changed)
   Q_PROPERTY(QVariantMap attribution READ attribution NOTIFY changed)
-  Q_PROPERTY(bool unsettled READ unsettled NOTIFY changed)  // the cloud has not confirmed who reads it
-  Q_PROPERTY(QString standing READ standing NOTIFY changed)
-  Q_PROPERTY(QString status READ status NOTIFY changed)
+  Q_PROPERTY(QVariantMap visibility READ visibility NOTIFY changed)  // as JournalVisibilityPanel has it
 
   Q_PROPERTY(JournalAudienceForm* form READ audienceForm CONSTANT)
   Q_PROPERTY(bool editable READ editable NOTIFY changed)
@@ -45,9 +43,7 @@ class CloudJournalSharingScreenState : public CloudEntryPageState {
   QString name();
   QString body();
   QVariantMap attribution();
-  bool unsettled();
-  QString standing();
-  QString status();
+  QVariantMap visibility();
   bool editable();
   bool dirty() const { return base && !form.selection().matches(base->desired); }
   bool canSave();

@@ -2,6 +2,7 @@
 
 #include "core/navigation/navigator.h"
 #include "core/time/today.h"
+#include "features/cloud_exports/screens/cloud_export_screen_state.h"
 #include "features/cloud_family/screens/cloud_family_screen_state.h"
 #include "features/cloud_journal/models/cloud_journal_order.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
@@ -246,5 +247,6 @@ void CloudWorkspaceScreenState::openFamily(const QString& id) {
   Navigator::instance().push(std::make_unique<CloudFamilyJournalScreenState>(scope, id));
 }
 void CloudWorkspaceScreenState::openFamilies() { CloudFamilyScreenState::open(); }
+void CloudWorkspaceScreenState::openExports() { CloudExportScreenState::open(scope, babyId()); }
 void CloudWorkspaceScreenState::openSync() { CloudSyncScreenState::open(); }
 void CloudWorkspaceScreenState::sync() { holderOf(cloudSyncProvider).run(); }

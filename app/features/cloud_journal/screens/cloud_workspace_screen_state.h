@@ -11,6 +11,7 @@ class CloudWorkspaceScreenState : public CloudReadingPageState {
   QML_ELEMENT
   QML_UNCREATABLE("")
   Q_PROPERTY(bool inMemoriesTab MEMBER inMemoriesTab CONSTANT)
+  Q_PROPERTY(bool gone READ gone NOTIFY changed)  // what was selected was erased for good
 
   Q_PROPERTY(bool enabled READ enabled NOTIFY changed)
   Q_PROPERTY(QString notice READ notice NOTIFY changed)
@@ -66,6 +67,7 @@ class CloudWorkspaceScreenState : public CloudReadingPageState {
   Q_INVOKABLE void openFamily(const QString& id);
   Q_INVOKABLE void openFamilies();
   Q_INVOKABLE void openSync();
+  Q_INVOKABLE void openExports();
   Q_INVOKABLE void sync();
 
  signals:
@@ -75,6 +77,7 @@ class CloudWorkspaceScreenState : public CloudReadingPageState {
   using Entries = std::vector<std::shared_ptr<const CloudReplica>>;
 
   bool enabled() { return data().status.enabled; }
+  bool gone() { return erasedIds().contains(selected); }
   QString notice();
   QVariantList babies();
   std::optional<CloudBaby> shownBaby();

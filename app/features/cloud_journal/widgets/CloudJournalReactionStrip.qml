@@ -22,24 +22,22 @@ TandriSurface {
         width: parent.width - 32
         spacing: 12
 
-        Row {
+        RowLayout {
             width: parent.width
             spacing: 8
 
             TandriIcon {
-                anchors.verticalCenter: parent.verticalCenter
                 name: "favorite"
                 size: 18
                 color: Theme.palette.primary
             }
             TandriText {
-                width: Math.min(implicitWidth, parent.width - 60)
+                Layout.fillWidth: true
                 text: qsTr("家人暖心回应")
                 weight: 700
                 Accessible.role: Accessible.Heading
             }
             TandriSpinner {
-                anchors.verticalCenter: parent.verticalCenter
                 visible: reactions.loading
                 radius: 8
             }

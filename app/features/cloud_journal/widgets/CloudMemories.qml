@@ -42,6 +42,11 @@ TandriPage {
             icon.name: "cloud_sync"
             tooltip: qsTr("同步中心")
             onClicked: root.screen.openSync()
+        },
+        TandriIconButton {
+            icon.name: "download"
+            tooltip: qsTr("导出成长记录")
+            onClicked: root.screen.openExports()
         }
     ]
     floatingButton: TandriFloatingButton {

@@ -18,7 +18,7 @@ void CloudJournalReactions::setEntry(const QString& id) {
   if (id == entry) return;
   entry = id;
   summary.reset();
-  load();
+  if (!entry.isEmpty()) load();
 }
 
 void CloudJournalReactions::setFamily(const QString& id) {
@@ -68,6 +68,7 @@ Job<> CloudJournalReactions::react(QString reaction) {
   }
   busy = loading = false;
   emit changed();
+  if (!summary && !unavailable) load();  // its answer was passed over
 }
 
 QVariantList CloudJournalReactions::stickers() const {

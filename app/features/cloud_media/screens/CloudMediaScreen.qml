@@ -11,6 +11,7 @@ TandriPage {
     readonly property int count: screen.media.all.length
 
     function turn(step: int) {
+        if (screen.media.owned) return
         screen.index = Math.max(0, Math.min(count - 1, screen.index + step))
     }
 
@@ -49,14 +50,14 @@ TandriPage {
         Layout.topMargin: 8
         Layout.leftMargin: 20
         Layout.rightMargin: 20
-        visible: view.visible
+        visible: view.visible && !root.screen.media.owned
         text: root.screen.note
         textStyle: TextStyle.BodySmall
         horizontalAlignment: Text.AlignHCenter
     }
     RowLayout {
         Layout.alignment: Qt.AlignHCenter
-        visible: view.visible
+        visible: view.visible && !root.screen.media.owned
         spacing: 4
 
         TandriIconButton {

@@ -12,8 +12,8 @@ class CloudMediaScreenState : public ScreenState {
 
  public:
   CloudMediaScreenState(const QString& scope, const CloudJournal& entry,
-                        std::vector<CloudAttachment> attachments, int index)
-      : media(scope, entry, std::move(attachments)), index(index) {}
+                        std::vector<CloudAttachment> attachments, int index, bool owned = false)
+      : media(scope, entry, std::move(attachments), owned), index(index) {}
 
   CloudEntryMedia* entryMedia() { return &media; }
   QString note() const;

@@ -16,11 +16,12 @@ static bool isPicture(const QString& path, const CloudMediaVariant& agreed) {
 }
 
 CloudMediaShowing::CloudMediaShowing(std::shared_ptr<CloudSignIn> cloud, QString mediaId,
-                                     CloudMediaVariant variant, CloudMediaReader reader)
+                                     CloudMediaVariant variant, CloudMediaReader reader, Kept kept)
     : cloud(std::move(cloud)),
       mediaId(std::move(mediaId)),
       variant(std::move(variant)),
-      reader(std::move(reader)) {
+      reader(std::move(reader)),
+      kept(std::move(kept)) {
   connect(&renewal, &Timer::timeout, this, &CloudMediaShowing::askAgain);
 }
 
@@ -28,15 +29,22 @@ Job<CloudMediaAccess> CloudMediaShowing::access() { return mediaAccess(*cloud, m
 
 Job<> CloudMediaShowing::fetch() {
   try {
+    if (kept) {
+      const auto found = co_await kept();
+      require(found.has_value(), "media_corrupt");
+      keptPath = *found;
+      emit changed();
+      co_return;
+    }
     const auto granted = co_await access();
-    const auto fetched = co_await fetchMedia(*cloud, granted, until, [self = QPointer(this)](double now) {
+    file = co_await fetchMedia(*cloud, granted, until, [self = QPointer(this)](double now) {
       if (!self) return;
       self->part = now;
       emit self->changed();
     });
-    require(variant.isVideo() || isPicture(fetched->path(), variant), "media_corrupt");
+    require(variant.isVideo() || isPicture(file->path(), variant), "media_corrupt");
     co_await access();  // a long video may have been withdrawn meanwhile
-    file = fetched;
+    seen = true;
     renewal.once(45s);
     emit changed();
   } catch (const CloudFailure& failure) {

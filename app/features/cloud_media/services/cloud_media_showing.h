@@ -9,17 +9,20 @@ class CloudMediaShowing : public QObject {
   Q_OBJECT
 
  public:
+  // Finds the file that is kept on this machine; none: it has gone meanwhile.
+  using Kept = std::function<Job<std::optional<QString>>()>;
+
   CloudMediaShowing(std::shared_ptr<CloudSignIn> cloud, QString mediaId, CloudMediaVariant variant,
-                    CloudMediaReader reader);
+                    CloudMediaReader reader, Kept kept = {});
   ~CloudMediaShowing() override { until.cancel(); }
 
   Job<> fetch();  // once, when all who want to hear of it listen
 
   const std::shared_ptr<CloudSignIn> cloud;
 
-  double received() const { return part; }                   // from 0 to 1
-  QString path() const { return file ? file->path() : ""; }  // empty until it may be seen
-  bool removeFile() { return !file || file->remove(); }      // see CloudMediaFile
+  double received() const { return part; }                         // from 0 to 1
+  QString path() const { return seen ? file->path() : keptPath; }  // empty until it may be seen
+  bool removeFile() { return !file || file->remove(); }            // see CloudMediaFile
 
  signals:
   void changed();
@@ -32,8 +35,11 @@ class CloudMediaShowing : public QObject {
   const QString mediaId;
   const CloudMediaVariant variant;
   const CloudMediaReader reader;
+  const Kept kept;  // in place of fetching it
   const Cancellation until;
   double part = 0;
   std::shared_ptr<CloudMediaFile> file;
+  QString keptPath;
+  bool seen = false;  // it is whole, and the service has agreed once more
   Timer renewal;
 };

@@ -37,8 +37,8 @@ Item {
     CloudMediaTile {
         id: tile
         anchors.horizontalCenter: parent.horizontalCenter
-        width: Math.round(height * root.ratio)
-        height: Math.round(Math.min(340, root.width / root.ratio))
+        width: root.media.owned ? root.width : Math.round(height * root.ratio)
+        height: root.media.owned ? 230 : Math.round(Math.min(340, root.width / root.ratio))
         visible: root.about !== undefined
         media: root.media
         place: root.modelData.media

@@ -9,7 +9,7 @@ Column {
     required property CloudEntryMedia media
 
     readonly property int columns: width >= 360 ? 3 : 2
-    readonly property real side: (width - (columns - 1) * 8) / columns
+    readonly property real side: media.owned ? 100 : (width - (columns - 1) * 8) / columns
 
     visible: media.ids.length > 0
     topPadding: 16
@@ -45,7 +45,7 @@ Column {
     Grid {
         id: tiles
         visible: root.media.all.length > 0 && !root.media.withheld
-        columns: root.columns
+        columns: root.media.owned ? Math.floor((root.width + 8) / 108) : root.columns
         spacing: 8
 
         Repeater {

@@ -45,7 +45,7 @@ CrispRectangle {
         width: 50
         height: 50
         radius: 25
-        visible: (root.about.isVideo ?? false) && medium.status === CloudPrivateMedia.Ready
+        visible: (root.about.isVideo ?? false) && [CloudPrivateMedia.Ready, CloudPrivateMedia.Offered].includes(medium.status)
         color: "#80000000"
 
         TandriIcon {

@@ -69,7 +69,7 @@ Item {
             visible: medium.status === CloudPrivateMedia.Offered
             icon.name: "play_circle"
             iconSize: 52
-            tooltip: qsTr("读取视频")
+            tooltip: root.media.owned ? qsTr("播放本机视频") : qsTr("读取视频")
             onClicked: medium.load()
         }
         TandriProgress {

@@ -4,7 +4,11 @@
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_media/screens/cloud_media_screen_state.h"
 #include "features/cloud_media/services/cloud_journal_media_api.h"
+#include "features/cloud_media/services/cloud_owned_media.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "features/cloud_uploads/services/cloud_upload_cleaning.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
 
 CloudEntryMedia::CloudEntryMedia(const ViewState& page, QString scope, Entry entry)
     : scope(std::move(scope)), entry(std::move(entry)) {
@@ -12,8 +16,13 @@ CloudEntryMedia::CloudEntryMedia(const ViewState& page, QString scope, Entry ent
   follow();
 }
 
-CloudEntryMedia::CloudEntryMedia(QString scope, const CloudJournal& entry, std::vector<CloudAttachment> known)
-    : scope(std::move(scope)), entry([entry] { return entry; }), isListed(true), known(std::move(known)) {
+CloudEntryMedia::CloudEntryMedia(QString scope, const CloudJournal& entry, std::vector<CloudAttachment> known,
+                                 bool owned)
+    : scope(std::move(scope)),
+      entry([entry] { return entry; }),
+      isListed(true),
+      known(std::move(known)),
+      owned(owned) {
   follow();
 }
 
@@ -57,22 +66,49 @@ Job<> CloudEntryMedia::list() {
   emit changed();
   if (!cloud || shown->mediaIds.isEmpty()) co_return;
   try {
-    const auto found = co_await journalAttachments(*cloud, *shown);
-    if (cloud == signIn) known = found;
+    auto found = co_await findOwned();
+    const bool here = !found.empty();
+    if (!here && cloud == signIn) found = co_await journalAttachments(*cloud, *shown);
+    if (cloud != signIn) co_return;
+    known = found;
+    owned = here;
   } catch (const CloudFailure& failure) {
     if (cloud == signIn) error = failure;
   }
   emit changed();
 }
 
-std::optional<QString> CloudEntryMedia::readEntryId() const {
-  return shown->authorId == signIn->session.accountId ? std::nullopt : std::optional(shown->id);
+// Only in the workspace with which the program is used do the files of uploads stay. Where they cannot be
+// read, the cloud has them too.
+Job<std::vector<CloudAttachment>> CloudEntryMedia::findOwned() {
+  const auto mode = read(appModeProvider).valueOr({});
+  const auto uploads = read(cloudUploadStoreProvider);
+  const bool isOwn = shown->authorId == signIn->session.accountId;
+  if (!isOwn || !mode || mode->scope != scope || !uploads) co_return std::vector<CloudAttachment>();
+  try {
+    co_return co_await ownedMedia(*uploads, *shown);
+  } catch (const std::exception&) {
+    co_return std::vector<CloudAttachment>();
+  }
+}
+
+std::unique_ptr<CloudMediaShowing> CloudEntryMedia::show(const CloudAttachment& attachment,
+                                                         bool preview) const {
+  const bool isOwn = shown->authorId == signIn->session.accountId;
+  const CloudMediaReader reader{.entryId = isOwn ? std::nullopt : std::optional(shown->id)};
+  CloudMediaShowing::Kept kept;
+  if (owned)
+    kept = [uploads = read(cloudUploadStoreProvider), entry = shown->id, id = attachment.id] {
+      return localPublishedFile(*uploads, entry, id);
+    };
+  return std::make_unique<CloudMediaShowing>(signIn, attachment.id, attachment.variants[preview ? 1 : 0],
+                                             reader, kept);
 }
 
 void CloudEntryMedia::open(int index) {
   if (signIn && signIn->isCurrent())
-    Navigator::instance().push(std::make_unique<CloudMediaScreenState>(scope, *shown, known, index),
-                               {.name = "/cloud/media"});
+    Navigator::instance().push(std::make_unique<CloudMediaScreenState>(scope, *shown, known, index, owned),
+                               {.name = owned ? "/cloud/local-media" : "/cloud/media"});
 }
 
 // --- Texts
@@ -94,6 +130,7 @@ QVariantList CloudEntryMedia::all() const {
 }
 
 QString CloudEntryMedia::count() const {
+  if (owned) return tr("影像已保存在本机");
   const qint64 videos = std::ranges::count_if(known, &CloudAttachment::isVideo);
   return AppText::translate("{0} 张照片 · {1} 段视频", {qint64(known.size()) - videos, videos});
 }

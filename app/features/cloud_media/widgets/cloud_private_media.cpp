@@ -29,8 +29,7 @@ void CloudPrivateMedia::follow() {
 void CloudPrivateMedia::load() {
   if (showing || !seen || !wanted() || !of->cloud()) return;
   error.reset();
-  showing = std::make_unique<CloudMediaShowing>(of->cloud(), mediaId, variant(),
-                                                CloudMediaReader{.entryId = of->readEntryId()});
+  showing = of->show(*wanted(), preview);
   connect(showing.get(), &CloudMediaShowing::changed, this, &CloudPrivateMedia::changed);
   connect(showing.get(), &CloudMediaShowing::failed, this, &CloudPrivateMedia::fail);
   showing->fetch();
@@ -60,7 +59,7 @@ CloudPrivateMedia::Status CloudPrivateMedia::status() const {
 bool CloudPrivateMedia::isVideo() const { return wanted() && variant().isVideo(); }
 
 QString CloudPrivateMedia::details() const {
-  if (!wanted()) return {};
+  if (!wanted() || of->isOwned()) return {};
   if (!showing)
     return AppText::translate(
         "{0} MB · {1} 秒",

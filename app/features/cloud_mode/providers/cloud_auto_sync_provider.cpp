@@ -52,10 +52,12 @@ void CloudAutoSyncNotifier::schedule(bool changed) {
   next.once(1s);
 }
 
-bool CloudAutoSyncNotifier::goesOn() const { return moving || AppLifecycle::instance().foreground(); }
-
 void CloudAutoSyncNotifier::leave() {
-  if (!due && !moving) next.stop();
+  if (!due) next.stop();
+}
+
+void CloudAutoSyncNotifier::rest() {
+  if (due || AppLifecycle::instance().foreground()) next.once(30s);
 }
 
 // What a pass writes comes here too: one more looks at it, and then writes nothing.
@@ -98,7 +100,7 @@ void CloudAutoSyncNotifier::followAccount() {
 
 Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   next.stop();
-  due = false;
+  const bool wasDue = std::exchange(due, false);
   if (running) {
     again = true;
     asked |= wanted;
@@ -123,7 +125,9 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
       co_return;
     }
   } catch (const DatabaseError&) {
-    co_return;  // the pages say what is wrong with the file
+    due = wasDue;  // the pages say what is wrong with the file; perhaps it was only locked
+    rest();
+    co_return;
   }
   co_await pass(store, *mode, wanted);
 }
@@ -148,9 +152,8 @@ Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode
   } catch (const std::exception& failure) {
     qWarning("the automatic sync: %s", typeid(failure).name());
   }
-  const auto ended = std::exchange(running, nullptr);
-  const bool unfinished = ended->unfinished();
-  if (outcome && !ended->cutOff()) moving = unfinished;
+  due |= running->owes();
+  const bool unfinished = std::exchange(running, nullptr)->unfinished();
   if (unfinished) asked |= wanted;
   end(outcome, unfinished);
 }
@@ -166,7 +169,7 @@ void CloudAutoSyncNotifier::end(std::optional<CloudAutoSyncState> outcome, bool 
     QMetaObject::invokeMethod(this, [this] { begin(asked); }, Qt::QueuedConnection);
   else if (again)
     schedule(true);
-  else if (goesOn())
-    next.once(30s);
+  else
+    rest();
 }
 const Provider<CloudAutoSyncNotifier> cloudAutoSyncProvider;

@@ -4,7 +4,7 @@
 
 // Keeps the workspace with which the program is used in step with the cloud, without anybody asking: a second
 // after something was recorded, and every half minute while the user is with the program. What is due when he
-// leaves is still sent. In local mode it does nothing.
+// leaves is still sent, however often that has to be tried. In local mode it does nothing.
 class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
  public:
   CloudAutoSyncNotifier();
@@ -14,6 +14,7 @@ class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
 
  private:
   void leave();
+  void rest();
   void follow(const ChangedRows& rows);
   void forgetDatabase();  // another process has written, who knows what
   void followPreferences();
@@ -22,11 +23,9 @@ class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
   Job<> begin(bool asked);
   Job<> pass(std::shared_ptr<CloudSyncStore> store, AppMode mode, bool asked);
   void end(std::optional<CloudAutoSyncState> outcome, bool unfinished);
-  bool goesOn() const;
 
   Timer next;
-  bool due = false;     // the next pass has something to send
-  bool moving = false;  // a large upload is under way, which goes on also when the user has left
+  bool due = false;  // the next pass has something to send
   std::unique_ptr<CloudAutoSyncPass> running;
   bool again = false, asked = false;  // after that: another one, for which the user waits
   CloudAutoSyncState last;            // how the last pass ended that was not cut short

@@ -32,7 +32,9 @@ std::vector<CloudBaby> CloudModeSetupScreenState::own() {
   if (!store) return {};
   std::vector<CloudBaby> all = watch(inCloud).valueOr({});
   for (const auto& record : CloudBabyStore(*store).babies())
-    if (const auto known = std::ranges::find(all, record.baby.id, &CloudBaby::id); known == all.end())
+    if (record.isRefusedCreation())
+      continue;  // it is written anew
+    else if (const auto known = std::ranges::find(all, record.baby.id, &CloudBaby::id); known == all.end())
       all.push_back(record.baby);
     else if (record.request)
       *known = record.baby;
@@ -72,7 +74,7 @@ Job<> CloudModeSetupScreenState::decide() {
   asking = !known || selection.isEmpty();
   emit changed();
   if (!asking) {
-    co_await activate();
+    co_await begin();
   }
 }
 
@@ -84,7 +86,12 @@ bool CloudModeSetupScreenState::ready() {
 }
 
 Job<> CloudModeSetupScreenState::activate() {
-  if (!ready()) co_return;
+  if (ready()) {
+    co_await begin();
+  }
+}
+
+Job<> CloudModeSetupScreenState::begin() {
   const auto work = startWork();
   error = nullptr;
   try {
@@ -92,6 +99,7 @@ Job<> CloudModeSetupScreenState::activate() {
     close();
   } catch (const std::exception& failure) {
     asking = true;
+    if (setup && setup->hasRefusedBaby()) selection = newBaby;  // perhaps with another name
     const auto* told = dynamic_cast<const CloudFailure*>(&failure);
     if (!told) qWarning("the move into the cloud: %s", typeid(failure).name());
     error = [told = told ? std::optional(*told) : std::nullopt] {
@@ -106,7 +114,7 @@ Job<> CloudModeSetupScreenState::activate() {
 Job<> CloudModeSetupScreenState::move() {
   const auto store = read(cloudWorkspaceProvider);
   const auto cloud = cloudSignIn();
-  require(store && cloud, "session_changed");
+  require(store && cloud && read(cloudAccountProvider).valueOr({}).usable(), "session_changed");
   const auto mode = read(appModeProvider).valueOr({});
   require(!mode || !mode->scope || mode->scope == store->scope.scope, "care_binding_conflict");
 

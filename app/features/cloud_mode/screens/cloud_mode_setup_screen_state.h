@@ -46,6 +46,7 @@ class CloudModeSetupScreenState : public ScreenState {
   Job<std::vector<CloudBaby>> ask();
   std::vector<CloudBaby> own();  // the user's babies, also one that the cloud has not confirmed yet
   std::optional<QString> obvious();
+  Job<> begin();
   Job<> move();
 
   PageValue<std::vector<CloudBaby>> inCloud{[this] { return ask(); }};

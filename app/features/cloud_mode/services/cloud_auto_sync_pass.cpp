@@ -17,13 +17,14 @@ using namespace std::chrono_literals;
 using Phase = CloudAutoSyncPhase;
 
 constexpr auto uploadTime = 20s;  // then the other steps have their turn
+constexpr int part = 25;          // entries of the local journal that are copied together
 constexpr int patience = 20;      // passes without an answer, before the user hears of it
 
 // --- What may go wrong
 
 static bool isTrouble(const CloudFailure& failure) {
   const int status = failure.status.value_or(0);
-  return failure.code == "network_unavailable" || failure.code == "timeout" || status == 429 || status >= 500;
+  return failure.isOffline() || status == 429 || status >= 500;
 }
 
 // Others are at work, or the next pass goes on from there.
@@ -78,34 +79,43 @@ Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
 
 // --- The steps
 
-// What was written in the local journal since the move.
+// On a new machine the user waits for what the family has set.
+std::chrono::seconds CloudAutoSyncPass::journalTime() const {
+  return read(familySettingsReadProvider) ? uploadTime : 3s;
+}
+
+// What was written in the local journal since the move. Each part is stored by itself, so that every pass
+// gets on.
 Job<> CloudAutoSyncPass::copyHistory() {
-  if (!memory.journalChanged) {
+  if (!memory.journalChanged && !asked) {
     problem = memory.copyProblem;
     co_return;
   }
   const auto imports = read(cloudImportServiceProvider);
   require(imports && imports->store == store, "session_changed");
-  const auto plan = imports->preview(babyId).copyable();
+  auto plan = imports->preview(babyId).copyable();
   memory.journalChanged = false;
   memory.copyProblem = nullptr;
-  if (plan.candidates.isEmpty()) co_return;
-  const QDeadlineTimer until(uploadTime);
+  const auto all = std::exchange(plan.candidates, {});
+  const QDeadlineTimer until(journalTime());
   try {
-    co_await imports->copy(plan,
-                           [cloud = cloud, until] { return cloud->isCurrent() && !until.hasExpired(); });
+    for (qsizetype next = 0; next < all.size() && !more; next += part) {
+      plan.candidates = all.mid(next, part);
+      co_await imports->copy(plan, cloud->isCurrent);
+      more = until.hasExpired() && next + part < all.size();
+    }
+    memory.journalChanged |= more;
   } catch (const std::exception& failure) {
     const auto* known = dynamic_cast<const CloudFailure*>(&failure);
-    memory.journalChanged = known && passesByItself(*known);
-    if (memory.journalChanged)
-      more |= until.hasExpired();
+    if (known && passesByItself(*known))
+      waits = memory.journalChanged = true;
     else
       problem = memory.copyProblem = textOf(failure);
   }
 }
 
 Job<> CloudAutoSyncPass::syncJournal() {
-  more |= !co_await holderOf(cloudSyncProvider).runUnseen(cloud, QDeadlineTimer(uploadTime));
+  more |= !co_await holderOf(cloudSyncProvider).runUnseen(cloud, QDeadlineTimer(journalTime()));
 }
 
 // A new machine need not ask again what the family has told on another one.
@@ -148,7 +158,7 @@ Job<> CloudAutoSyncPass::sendMedia() {
   QStringList ids;
   const auto tasks = uploads->tasks();
   for (const auto& task : tasks) {
-    waits |= task->open();
+    uploading |= task->open();
     const bool rests = task->pausedByUser || task->phase == "ready" || task->phase.endsWith("failed");
     if (task->open() && !rests) ids += task->id;
   }
@@ -204,7 +214,7 @@ CloudAutoSyncState CloudAutoSyncPass::outcome() {
   const auto counts = read(cloudWorkspaceCountsProvider).valueOr({}).value_or(CloudWorkspaceCounts());
   if (read(cloudReviewsProvider) > 0)
     return state(Phase::attention, [] { return AppText::translate("本机已保存 · 有资料需要核对"); });
-  if (waits || more || counts.unsent > 0 || babyWaits())
+  if (waits || more || uploading || counts.unsent > 0 || babyWaits())
     return state(Phase::waiting,
                  [] { return AppText::translate("本机已保存 · 部分内容待同步（可在同步中心查看）"); });
   return state(Phase::synced, [] { return AppText::translate("已保存记录已同步"); });

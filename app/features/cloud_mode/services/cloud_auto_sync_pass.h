@@ -12,7 +12,7 @@ struct CloudAutoSyncMemory {
   bool draftsChanged = true;   // one that waits may be ready
   bool journalChanged = true;  // the local one: some of it may have to be copied
   std::function<QString()>
-      copyProblem;    // why that has failed; it is tried again when the journal has changed
+      copyProblem;    // why that has failed; it is tried again when the journal has changed, or the user asks
   int unreached = 0;  // passes in a row that got no answer from the service
 };
 
@@ -25,10 +25,11 @@ class CloudAutoSyncPass : public QObject {
 
   // How it stands then; none when the pass was cut short, and nobody knows.
   Job<std::optional<CloudAutoSyncState>> run();
-  bool unfinished() const { return more; }       // its time was up: the next one is to follow at once
-  bool cutOff() const { return bool(trouble); }  // the service did not answer
+  bool unfinished() const { return more; }  // its time was up: the next one is to follow at once
+  bool owes() const { return waits; }       // something could not be done now, but later
 
  private:
+  std::chrono::seconds journalTime() const;
   Job<> copyHistory();
   Job<> syncJournal();
   Job<> syncSettings();
@@ -50,6 +51,7 @@ class CloudAutoSyncPass : public QObject {
   const bool asked;
 
   bool more = false, waits = false;
+  bool uploading = false;            // photos or videos are on their way
   std::function<QString()> trouble;  // on the way to the service
   std::function<QString()> problem;  // the first that the user has to know of
 };

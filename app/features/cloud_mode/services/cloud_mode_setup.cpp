@@ -16,11 +16,17 @@ void CloudModeSetup::checkBinding(const QString& babyId) {
 
 // The rest of a large journal is read by the automatic sync.
 Job<> CloudModeSetup::confirmBaby(QString babyId) {
+  CloudBabyStore(*store).dropRefusedBabies(babyId);
   CloudBabyStore(*store).retryBaby(babyId);
-  co_await holderOf(cloudSyncProvider).runUnseen(cloud, QDeadlineTimer(20s));
+  try {
+    co_await holderOf(cloudSyncProvider).runUnseen(cloud, QDeadlineTimer(20s));
+  } catch (const CloudFailure& failure) {
+    if (failure.code != "baby_setup_pending") throw;  // which baby, and why, is seen below
+  }
   const auto babies = CloudBabyStore(*store).babies();
   const auto found = std::ranges::find(babies, babyId, [](const auto& record) { return record.baby.id; });
   require(found != babies.end() && found->baby.ownerId == store->scope.accountId, "baby_setup_pending");
+  refused = found->isRefusedCreation();
   if (found->error) throw CloudFailure(*found->error);
   require(!found->request, "baby_setup_pending");
 }

@@ -82,23 +82,30 @@ void CloudUploadActivityNotifier::pauseAll(bool automatic, const std::optional<Q
   if (run) run->stop(automatic, reason);
 }
 
+// In which the program is used: there all follows by itself, and files stay to be shown.
+static bool isOwnWorkspace(const QString& scope) {
+  const auto mode = read(appModeProvider).valueOr({});
+  return mode && mode->scope == scope;
+}
+
 // A removal may have been cut off, or have come with an entry that was erased.
 Job<> CloudUploadActivityNotifier::tidy(std::shared_ptr<CloudSignIn> cloud) {
   const auto store = read(cloudUploadStoreProvider);
   if (!store || store->scope() != cloud->scope.scope) co_return;
-  QStringList removals;
+  const auto network = read(cloudUploadNetworkProvider);
+  const bool sends = isOwnWorkspace(store->scope()) && network && !network->objection(false);
+  QStringList ids;
   const auto tasks = store->tasks();
   for (const auto& task : tasks)
-    if (task->cancelRequested && task->open()) removals += task->id;
-  start(store->scope(), removals);
+    if (task->open() && (task->cancelRequested || (sends && task->input))) ids += task->id;
+  start(store->scope(), ids, {.automatic = true});
   co_await clean(cloud);
 }
 
 Job<int> CloudUploadActivityNotifier::clean(std::shared_ptr<CloudSignIn> cloud) {
   const auto store = read(cloudUploadStoreProvider);
-  const auto mode = read(appModeProvider).valueOr({});
   require(store && cloud && store->scope() == cloud->scope.scope, "session_changed");
-  co_return co_await cleanPublished(*store, cloud, mode && mode->scope == store->scope());
+  co_return co_await cleanPublished(*store, cloud, isOwnWorkspace(store->scope()));
 }
 
 const Provider<CloudUploadActivityNotifier> cloudUploadActivityProvider;

@@ -51,7 +51,7 @@ static Job<bool> cleanOne(CloudUploadStore& store, std::shared_ptr<CloudSignIn> 
   co_return changePublished(store, task.id, "phase = 'finished', local_retained = ?", keepsFile);
 }
 
-// One that the cloud refuses to talk about holds up no other.
+// One that cannot be cleared holds up no other.
 Job<int> cleanPublished(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cloud, bool keepsFiles) {
   int cleaned = 0;
   std::optional<CloudFailure> first;
@@ -68,7 +68,7 @@ Job<int> cleanPublished(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cl
     }
     changePublished(store, task->id, "error = ?", failure->code);
     if (!first) first = failure;
-    if (!failure->status || failure->requiresLogin()) break;
+    if (failure->isOffline() || failure->requiresLogin()) break;
   }
   if (first) throw *first;
   co_return cleaned;

@@ -52,8 +52,7 @@ Job<CloudUploadTask> CloudUploadPreparation::keep(NewCloudUpload upload, QString
     failure = std::current_exception();
   }
   if (failure) {
-    fail(upload.taskId);
-    co_await inBackground([=] { folder.remove(); });
+    co_await giveUp(upload.taskId);
     std::rethrow_exception(failure);
   }
   co_return store->get(upload.taskId).value();
@@ -121,10 +120,19 @@ void CloudUploadPreparation::finish(const NewCloudUpload& upload, const JournalM
   transaction.commit();
 }
 
-void CloudUploadPreparation::fail(const QString& id) {
-  Transaction transaction(store->database());
-  const auto task = store->get(id);
-  if (task && task->open() && !task->cancelRequested)
-    store->change(id, "phase = 'failed', error = 'media_preparation_interrupted'");
-  transaction.commit();
+// The file goes first: on a full disk nothing else can be written. Whatever fails here, the user hears why
+// the preparation did.
+Job<> CloudUploadPreparation::giveUp(QString id) {
+  try {
+    co_await inBackground([folder = store->folder(id)] { folder.remove(); });
+  } catch (const CloudFailure&) {  // it goes with the upload
+  }
+  try {
+    Transaction transaction(store->database());
+    const auto task = store->get(id);
+    if (task && task->open() && !task->cancelRequested)
+      store->change(id, "phase = 'failed', error = 'media_preparation_interrupted'");
+    transaction.commit();
+  } catch (const DatabaseError&) {  // it stays "staging", which tells the user the same
+  }
 }

@@ -31,5 +31,5 @@ class CloudUploadPreparation : public QObject {
   Job<CloudUploadTask> keep(NewCloudUpload upload, QString path, JournalMedia photo);
   void begin(const NewCloudUpload& upload);
   void finish(const NewCloudUpload& upload, const JournalMedia& photo);
-  void fail(const QString& id);
+  Job<> giveUp(QString id);
 };

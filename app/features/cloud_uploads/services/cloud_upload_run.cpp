@@ -1,6 +1,6 @@
 #include "features/cloud_uploads/services/cloud_upload_run.h"
 
-#include "core/time/clock.h"
+#include "core/async/wait.h"
 #include "features/cloud_uploads/services/cloud_upload_network.h"
 #include "features/cloud_workspace/services/cloud_baby_store.h"
 
@@ -92,17 +92,8 @@ Job<> CloudUploadRun::passes(QString id) {
     if (rests) co_return;
     require(!task->leaseOwner, "upload_busy");
     require(Instant::now() < end, "media_not_ready");
-    co_await waitForCloud();
+    co_await waitFor(*this, betweenPasses, until);
   }
-}
-
-Job<> CloudUploadRun::waitForCloud() {
-  Completer<bool> over;
-  Timer timer;
-  connect(&timer, &Timer::timeout, &timer, [&] { over.complete(true); });
-  const auto cancelling = until.onCancel([&] { over.complete(true); });
-  timer.once(betweenPasses);
-  co_await over.job();
 }
 
 // --- Pausing. What is stored comes first: from then on the pass at work can change nothing more.

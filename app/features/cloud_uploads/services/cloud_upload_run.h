@@ -38,7 +38,6 @@ class CloudUploadRun : public QObject {
   Job<> workOn(QString id);
   bool makeReady(const CloudUploadTask& task);
   Job<> passes(QString id);
-  Job<> waitForCloud();
   std::optional<QString> objection() const;  // to the network
 
   const Options options;

@@ -107,8 +107,8 @@ std::optional<CloudUploadLease> CloudUploadStore::claim(const QString& id) {
 
 CloudUploadTask CloudUploadStore::check(const CloudUploadLease& lease) {
   const auto task = get(lease.taskId);
-  require(task && task->leaseOwner == lease.owner && task->generation == lease.generation &&
-              millisNow() < task->leaseUntil.value_or(0),
+  // On a slow line a step can outlast its lease: that is lost only when somebody else has claimed the task.
+  require(task && task->leaseOwner == lease.owner && task->generation == lease.generation,
           "upload_lease_lost");
   if (!task->cancelRequested) requireSendable(lease, *task);
   return *task;

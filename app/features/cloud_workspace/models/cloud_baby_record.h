@@ -14,6 +14,7 @@ struct CloudBabyRecord {
   static CloudBabyRecord fromRow(const Columns& row);
 
   bool isCreate() const { return request && request->method == "POST"; }
+  bool isRefusedCreation() const { return isCreate() && error; }
   // Refused for what it says, so that another request may do: after a version conflict the user chooses
   // first.
   bool wantsEditing() const { return error && (isCreate() || error != "version_conflict"); }

@@ -69,18 +69,21 @@ Job<bool> CloudSyncNotifier::bringInStep(std::shared_ptr<CloudSignIn> cloud, QDe
   co_return done;
 }
 
-// The first one that fails ends it, and is told.
+// One that fails holds up no other; the first failure is told.
 Job<std::function<QString()>> CloudSyncNotifier::follow(std::shared_ptr<CloudSignIn> cloud) {
   std::function<QString()> why;
-  try {
-    for (const auto& work : followUps) co_await work(cloud);
-    co_return why;
-  } catch (const CloudFailure& failure) {
-    why = [failure] { return failure.message(); };
-  } catch (const std::exception& failure) {
-    qWarning("the work after a sync has failed: %s", typeid(failure).name());
-    why = [] { return AppText::translate("请稍后重试。"); };
+  for (const auto& work : followUps) {
+    try {
+      cloud->guard();
+      co_await work(cloud);
+    } catch (const CloudFailure& failure) {
+      if (!why) why = [failure] { return failure.message(); };
+    } catch (const std::exception& failure) {
+      qWarning("the work after a sync has failed: %s", typeid(failure).name());
+      if (!why) why = [] { return AppText::translate("请稍后重试。"); };
+    }
   }
+  if (!why) co_return why;
   co_return [why] { return AppText::translate("同步已结束，部分任务核对或暂存清理未完成。{0}", {why()}); };
 }
 

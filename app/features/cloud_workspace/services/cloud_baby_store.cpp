@@ -89,6 +89,14 @@ void CloudBabyStore::retryBaby(const QString& id) {
                        id);
 }
 
+void CloudBabyStore::dropRefusedBabies(const QString& except) {
+  store.database().run(
+      "DELETE FROM cloud_baby WHERE scope = ?1 AND id <> ?2 AND request IS NOT NULL AND request_method = "
+      "'POST' AND error IS NOT NULL AND id NOT IN (SELECT desired ->> 'baby_id' FROM cloud_journal WHERE "
+      "scope = ?1 UNION ALL SELECT snapshot ->> 'baby_id' FROM cloud_draft WHERE scope = ?1)",
+      store.scope.scope, except);
+}
+
 void CloudBabyStore::resolveBabyEdit(const CloudBabyRecord& record, const CloudBaby& current,
                                      bool keepLocal) {
   Transaction transaction(store.database());

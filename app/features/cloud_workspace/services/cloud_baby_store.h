@@ -19,6 +19,9 @@ class CloudBabyStore {
   // only be refused again, and until a baby is created its journal waits.
   void editBaby(const CloudBaby& shown, const CloudBabyInput& input);
   void retryBaby(const QString& id);
+  // Forgets new babies that the service did not take, and for which nothing was written: the journal would
+  // wait for them. `except` is still wanted.
+  void dropRefusedBabies(const QString& except);
   // After a version conflict: the user's edit goes on from the service's profile, or gives way to it. That is
   // an older one when the service has come back from a backup.
   void resolveBabyEdit(const CloudBabyRecord& record, const CloudBaby& current, bool keepLocal);

@@ -72,15 +72,21 @@ Job<> CommunityFeed::load() {
     publish(std::move(next));
 }
 
+// A load that is under way may have been answered before the action: it would bring back what that changed.
+void CommunityFeed::correct(const std::function<void(CommunityFeedState&)>& edit) {
+  change(edit);
+  if (current.loading) load();
+}
+
 void CommunityFeed::add(CloudCommunityPost post) {
   if (choice.circle != "all" && choice.circle != post.circle) return;
-  change([&](auto& feed) {
+  correct([&](auto& feed) {
     std::erase_if(feed.posts, [&](const auto& other) { return other.id == post.id; });
     feed.posts.insert(feed.posts.begin(), std::move(post));
   });
 }
 void CommunityFeed::setLiked(const QString& id, bool liked, qint64 likes) {
-  change([&](auto& feed) {
+  correct([&](auto& feed) {
     for (auto& post : feed.posts) {
       if (post.id != id) continue;
       post.likedByMe = liked;
@@ -89,8 +95,8 @@ void CommunityFeed::setLiked(const QString& id, bool liked, qint64 likes) {
   });
 }
 void CommunityFeed::remove(const std::function<bool(const CloudCommunityPost&)>& isGone) {
-  change([&](auto& feed) { std::erase_if(feed.posts, isGone); });
+  correct([&](auto& feed) { std::erase_if(feed.posts, isGone); });
 }
 void CommunityFeed::setProfile(const CloudCommunityProfile& profile) {
-  change([&](auto& feed) { feed.profile = profile; });
+  correct([&](auto& feed) { feed.profile = profile; });
 }

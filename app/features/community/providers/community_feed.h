@@ -35,6 +35,7 @@ class CommunityFeed : public Holder<CommunityFeedState> {
   template<class T>
   Job<T> answerTo(Job<T> question, int mine);  // an empty one after a failure
   void change(const std::function<void(CommunityFeedState& feed)>& edit);
+  void correct(const std::function<void(CommunityFeedState& feed)>& edit);
 
   CommunityChoice choice;
   std::optional<QString> askedBy;  // the token of the account; empty: nobody

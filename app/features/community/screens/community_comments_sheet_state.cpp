@@ -5,22 +5,26 @@
 
 CommunityCommentsSheetState::CommunityCommentsSheetState(const CloudCommunityPost& post,
                                                          std::shared_ptr<CloudSignIn> signedIn)
-    : cloud(std::move(signedIn)),
+    : postId(post.id),
+      cloud(std::move(signedIn)),
       api(::read(cloudApiProvider)),
-      writing(cloud ? &communityCommentProvider({cloud->scope.scope, post.id}) : nullptr),
-      list([this, id = post.id] {
-        return communityComments(*api, cloud ? std::optional(cloud->session) : std::nullopt, id);
-      }) {
+      writing(cloud ? &communityCommentProvider({cloud->scope.scope, post.id}) : nullptr) {
   connect(this, &ScreenState::changed, this, &CommunityCommentsSheetState::showComments);
   showComments();
   if (!writing) return;
-  holderOf(*writing).lookAgain();
   listen(this, *writing, [this](const auto& before, const auto& now) {
     if (before.published == now.published) return;
     emit changed();
     emit published();
     list.refresh();
   });
+}
+
+Job<std::vector<CloudCommunityComment>> CommunityCommentsSheetState::ask() {
+  const auto session = cloud ? std::optional(cloud->session) : std::nullopt;
+  const auto comments = co_await communityComments(*api, session, postId);
+  if (writing) holderOf(*writing).lookAgain();
+  co_return comments;
 }
 
 bool CommunityCommentsSheetState::open() {

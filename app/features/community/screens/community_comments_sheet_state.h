@@ -43,11 +43,13 @@ class CommunityCommentsSheetState : public ScreenState {
 
  private:
   CommunityCommentDraft draft();
+  Job<std::vector<CloudCommunityComment>> ask();
   void showComments();
 
+  const QString postId;
   const std::shared_ptr<CloudSignIn> cloud;  // none: nobody is signed in
   const std::shared_ptr<CloudApi> api;
   const Provider<CommunityCommentNotifier>* const writing;  // with an account
-  PageValue<std::vector<CloudCommunityComment>> list;
+  PageValue<std::vector<CloudCommunityComment>> list{[this] { return ask(); }};
   ListRows rows;
 };

@@ -45,7 +45,7 @@ QStringList CommunityComposerState::photoIds() const {
 Job<> CommunityComposerState::upload() {
   for (const Photo& photo : std::vector(photos)) {
     if (photo->attachment) continue;
-    if (fromBefore.contains(photo->id)) co_await renew(photo);
+    if (photo->ended) co_await renew(photo);
     co_await CloudMediaTransfer::upload(*cloud, photo, sending, [self = QPointer(this)](auto now, auto done) {
       if (self) self->tell(now, done);
     });
@@ -54,12 +54,11 @@ Job<> CommunityComposerState::upload() {
   require(!sending.cancelled(), "media_cancelled");
 }
 
-// What had begun to go up when the program ended cannot go on: this photo starts afresh.
+// As if it had only now been chosen.
 Job<> CommunityComposerState::renew(Photo photo) {
   const QString id = newCloudID();
   co_await store.keepPhoto(scope, id, photo->bytes);
-  fromBefore.remove(photo->id);
-  photo->id = id;
+  *photo = {.id = id, .bytes = photo->bytes, .checksum = photo->checksum};
   showPhotos();
   save();
 }

@@ -1,5 +1,6 @@
 #include "features/community/screens/community_composer_state.h"
 
+#include "core/cloud/cloud_map.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/composed_word.h"
 #include "features/account/providers/cloud_account_provider.h"
@@ -118,6 +119,11 @@ Job<> CommunityComposerState::load() {
     body = draft.body;
     publication = draft.publication;
     restoreGeneration = draft.restoreGeneration;
+    if (publication) {  // it goes where it was sent, also after it has been corrected
+      const Json sent = parseJson(publication->body);
+      circle = CloudMap(sent).textOrNone("circle").value_or("all");
+      tag = CloudMap(sent).textOrNone("tag").value_or("");
+    }
     for (size_t i = 0; i < draft.photos.size(); ++i) {
       const auto& photo = draft.photos[i];
       photos.push_back(std::make_shared<CloudMediaSelection>(
@@ -125,7 +131,7 @@ Job<> CommunityComposerState::load() {
       if (publication)
         photos.back()->attachment = photo.attachment;
       else
-        fromBefore += photo.id;
+        photos.back()->ended = true;  // it may have begun to go up, and nobody knows its token any more
     }
     state = filled() ? Restored : Opened;
     showPhotos();

@@ -94,7 +94,6 @@ class CommunityComposerState : public ScreenState {
 
   QString circle, tag, body;
   std::vector<Photo> photos;
-  QSet<QString> fromBefore;  // photos that may have begun to go up when the draft was last open
   std::optional<CloudWrite> publication;
   std::optional<qint64> restoreGeneration;
   qint64 revision = 0;

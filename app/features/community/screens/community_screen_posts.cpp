@@ -51,6 +51,7 @@ Job<> CommunityScreenState::editNickname() {
     feed.setProfile(co_await saveCommunityProfile(*cloud, *profile, *name));
   } catch (const std::exception& failure) {
     fail(failure);
+    feed.refresh();  // it may have been saved, or another device was quicker
   }
 }
 

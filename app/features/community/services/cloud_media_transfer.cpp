@@ -5,9 +5,9 @@
 #include <QRegularExpression>
 
 #include "core/async/background.h"
+#include "core/async/wait.h"
 #include "core/cloud/cloud_map.h"
 #include "core/cloud/cloud_media_api.h"
-#include "core/time/clock.h"
 #include "features/journal/services/chosen_photo.h"
 #include "features/journal/services/refused.h"
 
@@ -17,6 +17,7 @@ static constexpr qint64 mostPhotoBytes = 128 << 20, mostSharedBytes = 64 << 20;
 static constexpr int longestSide = 1920;
 static constexpr auto pieceLimit = 60s;    // without a sign of life
 static constexpr auto processing = 18min;  // at most
+static constexpr auto betweenQuestions = 2s;
 
 static QString sha256(const QByteArray& bytes) {
   return QString::fromLatin1(QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex());
@@ -51,15 +52,6 @@ QCoro::Task<CloudMediaSelection> CloudMediaTransfer::photo(QString path) {
 
 // --- The way up
 
-static Job<> pause(CloudSignIn&, Cancellation until) {
-  Completer<bool> end;
-  Timer timer;
-  QObject::connect(&timer, &Timer::timeout, &timer, [&] { end.complete(true); });
-  const auto cancelling = until.onCancel([&] { end.complete(true); });
-  timer.once(2s);
-  co_await end.job();
-}
-
 static void check(const CloudSignIn& cloud, const Cancellation& until) {
   require(!until.cancelled(), "media_cancelled");
   cloud.guard();
@@ -77,7 +69,7 @@ static Job<T> insist(CloudSignIn& cloud, Cancellation until, std::function<Job<T
       check(cloud, until);
       if (failure.code != "network_unavailable" || broken == 2) throw;
     }
-    co_await pause(cloud, until);
+    co_await waitFor(cloud, betweenQuestions, until);
   }
 }
 
@@ -119,7 +111,8 @@ static Job<Json> sendChunk(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelecti
   co_return reply;
 }
 
-static void failWith(const QString& code, const char* otherwise) {
+static void end(CloudMediaSelection& photo, const QString& code, const char* otherwise) {
+  photo.ended = true;
   throw CloudFailure(code.isEmpty() ? QString(otherwise) : code);
 }
 
@@ -131,16 +124,16 @@ static Job<> awaitProcessing(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelec
     require(Instant::now() < deadline, "timeout");
     const auto status =
         co_await insist<CloudUploadStatus>(cloud, until, [&] { return uploadStatus(cloud, input); });
-    if (status.ended() || status.state == "failed") failWith(status.failureCode, "media_upload_ended");
+    if (status.ended() || status.state == "failed") end(*photo, status.failureCode, "media_upload_ended");
     if (status.state == "quarantined") {
       const auto asset = co_await insist<std::optional<CloudUploadAsset>>(
           cloud, until, [&] { return uploadAsset(cloud, input); });
       if (!asset) co_await insist<Json>(cloud, until, [&] { return cloud.write(*photo->process); });
-      if (asset && asset->state == "failed") failWith(asset->failureCode, "media_processing_failed");
+      if (asset && asset->state == "failed") end(*photo, asset->failureCode, "media_processing_failed");
       photo->attachment = asset ? asset->attachment : std::nullopt;
       if (photo->attachment) co_return;
     }
-    co_await pause(cloud, until);
+    co_await waitFor(cloud, betweenQuestions, until);
   }
 }
 
@@ -157,7 +150,7 @@ Job<> CloudMediaTransfer::upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaS
   }
   const auto status =
       co_await insist<CloudUploadStatus>(cloud, until, [&] { return uploadStatus(cloud, input); });
-  require(!status.ended(), "media_upload_ended");
+  if (status.ended()) end(*photo, {}, "media_upload_ended");
   if (status.state == "uploading") {
     for (qint64 i = 0; i < input.chunks(); ++i) {
       if (status.find(i)) continue;
@@ -172,23 +165,24 @@ Job<> CloudMediaTransfer::upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaS
 
 // --- The way down
 
-Job<> CloudMediaTransfer::fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
-                                     CloudMediaVariant variant, Cancellation until,
-                                     std::function<void(const QByteArray& piece)> take) {
+Job<QByteArray> CloudMediaTransfer::fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
+                                               CloudMediaVariant variant, Cancellation until) {
   check(cloud, until);
   const auto access = co_await mediaAccess(cloud, mediaId, variant, {.postId = postId});
   check(cloud, until);
+  QByteArray received;
   QCryptographicHash hash(QCryptographicHash::Sha256);
-  const auto receive = [&](const QByteArray& piece) {
+  const auto take = [&](const QByteArray& piece) {
     hash.addData(piece);
-    take(piece);
+    received += piece;
   };
   co_await cloud.send(
       {.method = "GET",
        .path = "/v1/media/uploads/" + mediaId + "/content/" + variant.name,
        .headers = {{"Media-Access", access.accessToken.toLatin1()}},
-       .file = CloudFile{.bytes = variant.bytes, .type = variant.mimeType.toLatin1(), .take = receive},
+       .file = CloudFile{.bytes = variant.bytes, .type = variant.mimeType.toLatin1(), .take = take},
        .until = until,
        .limit = pieceLimit});
   require(hash.result().toHex() == variant.checksum.toLatin1(), "media_integrity_failed");
+  co_return received;
 }

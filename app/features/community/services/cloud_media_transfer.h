@@ -13,6 +13,7 @@ struct CloudMediaSelection {
 
   std::optional<CloudWrite> create, complete, process;  // each is sent again as it was
   QString token;
+  bool ended = false;  // this upload cannot go on: the photo needs another, with an id of its own
 };
 
 // Photos and videos of the community on their way, each in one call.
@@ -23,11 +24,12 @@ struct CloudMediaTransfer {
   // Reads a photo of the user's, not larger than it is looked at. Takes time, beside the UI thread.
   static QCoro::Task<CloudMediaSelection> photo(QString path);
 
-  // Done when the photo has its attachment. What fails goes on from there the next time.
+  // Done when the photo has its attachment. What fails goes on from there the next time, unless it has
+  // `ended`.
   static Job<> upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelection> photo, Cancellation until,
                       Tell tell);
 
-  // Hands over one rendition from a post, piece by piece, and fails when it was not the right one.
-  static Job<> fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId, CloudMediaVariant variant,
-                          Cancellation until, std::function<void(const QByteArray& piece)> take);
+  // One rendition of a photo from a post, in memory.
+  static Job<QByteArray> fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
+                                    CloudMediaVariant variant, Cancellation until);
 };

@@ -70,10 +70,9 @@ Job<> CommunityPhoto::fetch(Cancellation until) {
   QByteArray received;
   try {
     require(cloud != nullptr, "session_changed");
-    co_await CloudMediaTransfer::fetchMedia(*cloud, held.postId, held.attachment.id, variant, until,
-                                            [&](const QByteArray& piece) { received += piece; });
+    received =
+        co_await CloudMediaTransfer::fetchMedia(*cloud, held.postId, held.attachment.id, variant, until);
   } catch (const CloudFailure&) {
-    received.clear();
   }
   if (until.cancelled()) co_return;
   busy = false;

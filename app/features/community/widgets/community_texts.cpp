@@ -14,6 +14,9 @@ QVariantMap communityByline(const QString& authorName, Instant time) {
 }
 
 QString communityBody(QString text) {
-  static const QRegularExpression emptyLines("\\n(\\s*\\n){3,}");
-  return text.replace(emptyLines, "\n\n\n");
+  static const QRegularExpression lineEnd(R"(\R)");
+  // Also lines of signs that nobody sees: of the format, or the blanks of Braille and Hangul.
+  static const QRegularExpression emptyLines(R"(\n([\s\p{Cc}\p{Cf}\x{2800}\x{3164}]*\n){3,})",
+                                             QRegularExpression::UseUnicodePropertiesOption);
+  return text.replace(lineEnd, "\n").replace(emptyLines, "\n\n\n");
 }

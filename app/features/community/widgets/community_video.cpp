@@ -1,8 +1,8 @@
 #include "features/community/widgets/community_video.h"
 
+#include "core/cloud/cloud_media_api.h"
 #include "core/runtime/app_lifecycle.h"
 #include "features/account/providers/cloud_account_provider.h"
-#include "features/community/services/cloud_media_transfer.h"
 
 CommunityVideo::CommunityVideo(QObject* parent) : ViewState(parent) {
   connect(this, &CommunityVideo::wantedChanged, this, &CommunityVideo::follow);
@@ -25,20 +25,17 @@ Job<> CommunityVideo::load() {
   file.reset();
   emit changed();
   std::shared_ptr<CloudMediaFile> next;
-  bool whole = false;
   try {
-    const auto cloud = cloudSignIn();
+    const auto cloud = cloudSignIn([until] { return !until.cancelled(); });
     require(cloud != nullptr, "session_changed");
-    next = std::make_shared<CloudMediaFile>("video.mp4");
-    co_await CloudMediaTransfer::fetchMedia(*cloud, medium.postId, medium.attachment.id,
-                                            medium.attachment.variants.at(0), until,
-                                            [next](const QByteArray& piece) { next->write(piece); });
-    next->finish();
-    whole = true;
+    const CloudAttachment video = medium.attachment;
+    const auto access =
+        co_await mediaAccess(*cloud, video.id, video.variants.at(0), {.postId = medium.postId});
+    next = co_await fetchMedia(*cloud, access, until);
   } catch (const CloudFailure&) {
   }
   if (until.cancelled()) co_return;
-  failed = !whole;
-  if (whole) file = next;
+  failed = !next;
+  file = next;
   emit changed();
 }

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "core/cloud/cloud_map.h"
+#include "core/cloud/cloud_upload.h"
 #include "features/cloud_workspace/models/cloud_ai_attribution.h"
 
 using namespace std::chrono_literals;
@@ -11,10 +12,6 @@ using namespace std::chrono_literals;
 static bool isName(const QString& text) {
   static const QRegularExpression name(QRegularExpression::anchoredPattern("[a-z][a-z0-9-]{0,47}"));
   return name.match(text).hasMatch();
-}
-static bool isHash(const QString& text) {
-  static const QRegularExpression hash(QRegularExpression::anchoredPattern("[0-9a-f]{64}"));
-  return hash.match(text).hasMatch();
 }
 static bool isText(const QString& text, qsizetype mostBytes) {
   return !text.trimmed().isEmpty() && text.toUtf8().size() <= mostBytes;
@@ -33,7 +30,7 @@ CloudAIModel CloudAIModel::fromMap(const Json& map) {
                      .consentVersion = from.text("consent_version")};
   from.require(isName(model.id) && !model.model.isEmpty() && model.model.size() <= 100 &&
                isName(model.processingRegion) && isText(model.privacyNotice, 2000) &&
-               isHash(model.consentVersion));
+               isSha256(model.consentVersion));
   return model;
 }
 
@@ -90,8 +87,8 @@ CloudAIJob CloudAIJob::fromMap(const Json& map) {
                  .model = CloudAIModel::fromMap(from.object("model")),
                  .expiresAt = from.instant("expires_at")};
   const Instant created = from.instant("created_at");
-  from.require(isHash(job.inputHash) && from.text("failure_code").size() <= 64 && from.truth("ai_content") &&
-               from.truth("requires_review") && job.expiresAt > created &&
+  from.require(isSha256(job.inputHash) && from.text("failure_code").size() <= 64 &&
+               from.truth("ai_content") && from.truth("requires_review") && job.expiresAt > created &&
                job.expiresAt <= created + (retention + 1s));
   if (job.state == "succeeded")
     readSuggestion(from, job);

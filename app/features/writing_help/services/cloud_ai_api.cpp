@@ -1,8 +1,7 @@
 #include "features/writing_help/services/cloud_ai_api.h"
 
-#include <QRegularExpression>
-
 #include "core/cloud/cloud_map.h"
+#include "core/cloud/cloud_upload.h"
 
 Job<std::vector<CloudAIModel>> aiModels(CloudSignIn& cloud) {
   co_return cloudAIModels(co_await cloud.get("/v1/ai/writing/models"));
@@ -26,8 +25,7 @@ Job<CloudAIJob> aiJob(CloudSignIn& cloud, QString id) {
 }
 
 Job<> abandonAI(CloudSignIn& cloud, QString id, QString key, QString requestHash) {
-  static const QRegularExpression hash(QRegularExpression::anchoredPattern("[0-9a-f]{64}"));
-  require(cloudID(id) && cloudID(key) && hash.match(requestHash).hasMatch());
+  require(cloudID(id) && cloudID(key) && isSha256(requestHash));
   const Json question = {{"key", key}, {"request_hash", requestHash}};
   const Json reply = co_await cloud.ask("/v1/ai/writing/tasks/" + id + "/settle", question);
   const CloudMap from(reply);

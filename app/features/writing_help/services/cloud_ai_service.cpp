@@ -43,16 +43,16 @@ Job<> CloudAIService::settle(QString id) {
   tasks().finishAICancel(id);
 }
 
-// One that the service refuses to end is not in the way of the others.
+// One that the service does not end is not in the way of the others.
 Job<> CloudAIService::endCancelled() {
-  cloud->guard();
   std::optional<CloudFailure> refusal;
   const QStringList ids = tasks().unconfirmedCancellations();
   for (const QString& id : ids) {
+    cloud->guard();
     try {
       co_await settle(id);
     } catch (const CloudFailure& failure) {
-      if (!failure.status || *failure.status >= 500 || failure.requiresLogin()) throw;
+      if (failure.isOffline() || failure.requiresLogin() || failure.status.value_or(0) >= 500) throw;
       refusal = failure;
     }
   }

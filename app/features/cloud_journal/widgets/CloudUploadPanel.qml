@@ -1,0 +1,79 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Tandri
+
+// The photos and videos of a draft. Here they can be looked at, put in order and removed.
+ColumnLayout {
+    id: root
+
+    required property CloudJournalEditorScreenState editor
+
+    readonly property CloudDraftMedia media: editor.attachments
+
+    spacing: 0
+
+    TandriSectionHeader {
+        Layout.fillWidth: true
+        title: qsTr("照片与视频")
+        trailing: TandriText {
+            text: root.media.count
+            size: 12
+            color: Theme.palette.textMuted
+        }
+    }
+    TandriGroup {
+        CloudUploadNetworkControls {}
+        LazyColumn {
+            width: parent.width
+            model: root.media.rows
+
+            delegate: LazyRow { // of CloudDraftMedia
+                id: item
+
+                leading: Item {
+                    readonly property bool known: item.row.place >= 0 && item.row.place < root.media.attached.all.length
+
+                    implicitWidth: 64
+                    implicitHeight: 64
+
+                    CloudUploadThumbnail {
+                        visible: !parent.known
+                        preview: item.row.preview
+                    }
+                    CloudMediaTile {
+                        anchors.fill: parent
+                        visible: parent.known
+                        radius: 8
+                        media: root.media.attached
+                        place: item.row.place
+                    }
+                }
+                title: row.title
+                subtitle: row.state ?? ""
+                footer: Row {
+                    layoutDirection: Qt.RightToLeft
+
+                    TandriIconButton {
+                        enabled: root.editor.canPublish
+                        icon.name: "delete"
+                        tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
+                        onClicked: root.media.remove(item.row.id)
+                    }
+                    TandriIconButton {
+                        enabled: root.editor.canPublish && !item.row.last
+                        icon.name: "arrow_downward"
+                        tooltip: qsTr("后移附件")
+                        onClicked: root.media.move(item.row.id, 1)
+                    }
+                    TandriIconButton {
+                        enabled: root.editor.canPublish && !item.row.first
+                        icon.name: "arrow_upward"
+                        tooltip: qsTr("前移附件")
+                        onClicked: root.media.move(item.row.id, -1)
+                    }
+                }
+            }
+        }
+    }
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "core/state/list_rows.h"
+#include "features/cloud_media/widgets/cloud_entry_media.h"
+#include "features/cloud_uploads/models/cloud_upload_task.h"
+#include "features/cloud_workspace/models/cloud_draft.h"
+
+class CloudJournalEditorScreenState;
+
+// The photos and videos of a draft that is being written: those that the cloud has, and those on their way.
+// This platform adds none.
+class CloudDraftMedia : public ViewState {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("")
+  Q_PROPERTY(CloudEntryMedia* attached READ attached CONSTANT)  // in the cloud
+  Q_PROPERTY(ListRows* rows READ rows CONSTANT)
+  Q_PROPERTY(QString count READ count NOTIFY changed)
+
+ public:
+  static constexpr int mostPhotos = 9, mostVideos = 1;
+
+  explicit CloudDraftMedia(CloudJournalEditorScreenState& editor);
+  CloudEntryMedia* attached() { return &media; }
+  // { id, title, state, place, preview, first, last }: the place is among `attached`, -1 for what is on its
+  // way
+  ListRows* rows() { return &all; }
+
+  Q_INVOKABLE void move(const QString& id, int steps);
+  Q_INVOKABLE Job<> remove(QString id);
+
+ private:
+  using Tasks = std::vector<std::shared_ptr<const CloudUploadTask>>;
+
+  Tasks tasks();
+  QStringList order() const;
+  QString kindOf(const QString& id) const;
+  QString count();
+  void followDraft();
+  void show();
+
+  CloudJournalEditorScreenState& editor;
+  qint64 shownVersion = 0;  // of the draft
+  CloudEntryMedia media;
+  ListRows all;
+};
