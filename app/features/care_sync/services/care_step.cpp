@@ -25,6 +25,7 @@ static void bind(SqliteDatabase& database, const CareSpace& space, bool allowed)
 CareLease::CareLease(CareSpace given, bool allowBind) : space(std::move(given)), owner(newCloudID()) {
   space.guard();
   database = &space.open();
+  const QuickCommits quick(*database);  // it need not outlast a power cut
   Transaction transaction(*database);
   bind(*database, space, allowBind);
   database->run("INSERT OR IGNORE INTO cloud_care_state (scope) VALUES (?)", space.scope);
@@ -40,6 +41,7 @@ CareLease::CareLease(CareSpace given, bool allowBind) : space(std::move(given)),
 CareLease::~CareLease() {
   if (!database) return;
   try {
+    const QuickCommits quick(*database);
     database->run(
         "UPDATE cloud_care_state SET lease_owner = NULL, lease_until = NULL WHERE scope = ? AND lease_owner "
         "= ?",

@@ -151,16 +151,16 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
   co_return count;
 }
 
-Job<CloudCareUploadSummary> CloudCareSyncService::uploadUnseen(QDeadlineTimer until) {
+Job<bool> CloudCareSyncService::uploadUnseen(QDeadlineTimer until) {
   if (!needsRecovery()) {
     try {
-      co_return co_await uploadAll(false, until);
+      co_return !(co_await upload(false, until)).unfinished;
     } catch (const CloudFailure& failure) {
       if (failure.code != "restore_generation_changed") throw;
     }
   }
   co_await reconcileRecovery();
-  co_return co_await uploadAll(false, until);
+  co_return !(co_await upload(false, until)).unfinished;
 }
 
 Job<CloudCareSyncService::Found> CloudCareSyncService::find(Lease lease, QString cloudId) {

@@ -49,12 +49,11 @@ class CloudCareSyncService : public QObject {
                        OpenDatabase open = AppDatabase::instance);
 
   // The first one that may bind decides to which account and baby the records of this machine belong.
-  Job<CloudCareUploadSummary> uploadAll(bool allowBind = true,
-                                        QDeadlineTimer until = QDeadlineTimer::Forever);
+  Job<CloudCareUploadSummary> uploadAll(bool allowBind = true);
 
   // For who is not with it: after the cloud has come back from a backup it gets again what it has lost, and
-  // only what differs there waits for the user.
-  Job<CloudCareUploadSummary> uploadUnseen(QDeadlineTimer until = QDeadlineTimer::Forever);
+  // only what differs there waits for the user. False: the time was up before all was sent.
+  Job<bool> uploadUnseen(QDeadlineTimer until = QDeadlineTimer::Forever);
 
   Job<Records<CloudCareRecord>> records();  // all that the cloud has of this baby, deleted ones too
 
@@ -101,6 +100,7 @@ class CloudCareSyncService : public QObject {
   Job<> holdBackAll(Lease lease);
 
   // Upload
+  Job<CloudCareUploadSummary> upload(bool allowBind, QDeadlineTimer until);  // without what is only counted
   Job<std::vector<Source>> findChanges(Lease lease);
   Job<> markAll();
   std::vector<Source> marked();

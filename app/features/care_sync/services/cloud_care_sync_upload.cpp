@@ -70,22 +70,8 @@ class CareComparison {
   Statement both;
 };
 
-Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind, QDeadlineTimer until) {
-  const Lease held = lease(allowBind);
-  co_await compareGeneration(held, true);
-  const auto outbox = std::make_shared<Outbox>();
-  outbox->sources = co_await findChanges(held);
-  outbox->until = std::max(until, QDeadlineTimer(leastSending));
-  const auto& sources = outbox->sources;
-  const auto plans = std::ranges::find_if(
-      sources, [](const Source& source) { return source.table != "baby_supplement_plan"; });
-  for (const auto end : {plans, sources.end()}) {  // other records name the plans
-    outbox->end = size_t(end - sources.begin());
-    co_await sendAll(held, outbox);
-  }
-
-  CloudCareUploadSummary& summary = outbox->summary;
-  summary.unfinished = outbox->first < sources.size();
+Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind) {
+  CloudCareUploadSummary summary = co_await upload(allowBind, QDeadlineTimer::Forever);
   const auto count = [this](const std::string& condition) {
     return space.open().read<int>(
         "SELECT COUNT(*) FROM cloud_care_replica AS replica WHERE scope = ?" + condition, space.scope);
@@ -99,6 +85,24 @@ Job<CloudCareUploadSummary> CloudCareSyncService::uploadAll(bool allowBind, QDea
       "replica.cloud_id))");
   summary.unchanged = summary.checked - summary.needsReview - summary.uploaded - summary.deleted;
   co_return summary;
+}
+
+Job<CloudCareUploadSummary> CloudCareSyncService::upload(bool allowBind, QDeadlineTimer until) {
+  const Lease held = lease(allowBind);
+  co_await compareGeneration(held, true);
+  const auto outbox = std::make_shared<Outbox>();
+  outbox->sources = co_await findChanges(held);
+  outbox->until = std::max(until, QDeadlineTimer(leastSending));
+  const auto& sources = outbox->sources;
+  const auto plans = std::ranges::find_if(
+      sources, [](const Source& source) { return source.table != "baby_supplement_plan"; });
+  for (const auto end : {plans, sources.end()}) {  // other records name the plans
+    outbox->end = size_t(end - sources.begin());
+    co_await sendAll(held, outbox);
+  }
+
+  outbox->summary.unfinished = outbox->first < sources.size();
+  co_return outbox->summary;
 }
 
 // The rows that say something new, all of them with a replica.

@@ -66,10 +66,14 @@ void CloudAutoSyncNotifier::follow(const ChangedRows& rows) {
   bool changed = std::ranges::any_of(cloudCareTableKinds, isCare);
   for (const char* table : {"cloud_journal", "cloud_baby", "cloud_auto_publish"})
     changed |= rows.contains(table);
+  for (const char* table : {"cloud_auto_publish", "cloud_draft", "cloud_import_media", "cloud_media_task"})
+    memory.draftsChanged |= rows.contains(table);
   for (const char* table : {"journal_entry", "journal_attachment", "journal_media"})
     memory.journalChanged |= rows.contains(table);
   if (changed || memory.journalChanged) schedule(true);
 }
+
+void CloudAutoSyncNotifier::forgetDatabase() { memory.draftsChanged = memory.journalChanged = true; }
 
 void CloudAutoSyncNotifier::followPreferences() {
   const QString now = carePreferencesText(storedCarePreferences());
@@ -114,6 +118,8 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   try {
     connect(&store->database(), &SqliteDatabase::changed, this, &CloudAutoSyncNotifier::follow,
             Qt::UniqueConnection);
+    connect(&store->database(), &SqliteDatabase::changedElsewhere, this,
+            &CloudAutoSyncNotifier::forgetDatabase, Qt::UniqueConnection);
     if (!store->status().enabled) {
       publish(last = state(Phase::paused, store->scope.scope));
       co_return;

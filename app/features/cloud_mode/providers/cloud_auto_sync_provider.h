@@ -16,6 +16,7 @@ class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
   void leave();
   void rest();
   void follow(const ChangedRows& rows);
+  void forgetDatabase();  // another process has written, who knows what
   void followPreferences();
   void followAccount();
 

@@ -5,6 +5,9 @@
 #include "core/runtime/preferences.h"
 #include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "features/cloud_uploads/services/cloud_upload_network.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
@@ -59,7 +62,7 @@ CloudAutoSyncPass::CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> given,
 Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
   using Pass = CloudAutoSyncPass;
   for (const auto step : {&Pass::copyHistory, &Pass::syncJournal, &Pass::syncSettings, &Pass::sendCare,
-                          &Pass::readCare, &Pass::publishDrafts}) {
+                          &Pass::readCare, &Pass::sendMedia, &Pass::publishDrafts}) {
     bool goesOn = true;
     try {
       co_await (this->*step)();
@@ -132,9 +135,7 @@ Job<> CloudAutoSyncPass::syncSettings() {
   settings.updateBabyProjection();
 }
 
-Job<> CloudAutoSyncPass::sendCare() {
-  more |= (co_await care.uploadUnseen(QDeadlineTimer(uploadTime))).unfinished;
-}
+Job<> CloudAutoSyncPass::sendCare() { more |= !co_await care.uploadUnseen(QDeadlineTimer(uploadTime)); }
 
 Job<> CloudAutoSyncPass::readCare() {
   if (memory.careRest.running() && !asked) co_return;
@@ -150,8 +151,32 @@ Job<> CloudAutoSyncPass::readCare() {
   if (failure) std::rethrow_exception(failure);
 }
 
+// Only over a network for which nobody pays, and what the user has not stopped himself.
+Job<> CloudAutoSyncPass::sendMedia() {
+  const auto uploads = read(cloudUploadStoreProvider);
+  require(uploads && uploads->scope() == store->scope.scope, "session_changed");
+  QStringList ids;
+  const auto tasks = uploads->tasks();
+  for (const auto& task : tasks) {
+    uploading |= task->open();
+    const bool rests = task->pausedByUser || task->phase == "ready" || task->phase.endsWith("failed");
+    if (task->open() && !rests) ids += task->id;
+  }
+  const auto network = read(cloudUploadNetworkProvider);
+  if (ids.isEmpty() || !network || !network->wifi || network->objection(false)) co_return;
+  co_await holderOf(cloudUploadActivityProvider).start(uploads->scope(), ids, {.automatic = true});
+}
+
 Job<> CloudAutoSyncPass::publishDrafts() {
-  const int published = co_await finishQueuedPublications(*cloud, store);
+  int published = 0;
+  if (std::exchange(memory.draftsChanged, false)) {
+    try {
+      published = co_await finishQueuedPublications(*cloud, store);
+    } catch (const std::exception&) {
+      memory.draftsChanged = true;
+      throw;
+    }
+  }
   if (published > 0 || babyWaits()) {
     co_await syncJournal();
   }
@@ -189,7 +214,7 @@ CloudAutoSyncState CloudAutoSyncPass::outcome() {
   const auto counts = read(cloudWorkspaceCountsProvider).valueOr({}).value_or(CloudWorkspaceCounts());
   if (read(cloudReviewsProvider) > 0)
     return state(Phase::attention, [] { return AppText::translate("本机已保存 · 有资料需要核对"); });
-  if (waits || more || counts.unsent > 0 || babyWaits())
+  if (waits || more || uploading || counts.unsent > 0 || babyWaits())
     return state(Phase::waiting,
                  [] { return AppText::translate("本机已保存 · 部分内容待同步（可在同步中心查看）"); });
   return state(Phase::synced, [] { return AppText::translate("已保存记录已同步"); });

@@ -9,6 +9,7 @@ struct CloudAutoSyncMemory {
   // The care records of the cloud can only be read whole, which may be a lot: then there are long pauses
   // between.
   Timer careRest;
+  bool draftsChanged = true;   // one that waits may be ready
   bool journalChanged = true;  // the local one: some of it may have to be copied
   std::function<QString()>
       copyProblem;    // why that has failed; it is tried again when the journal has changed, or the user asks
@@ -34,6 +35,7 @@ class CloudAutoSyncPass : public QObject {
   Job<> syncSettings();
   Job<> sendCare();
   Job<> readCare();
+  Job<> sendMedia();
   Job<> publishDrafts();
 
   bool babyWaits() const;  // to be sent
@@ -49,6 +51,7 @@ class CloudAutoSyncPass : public QObject {
   const bool asked;
 
   bool more = false, waits = false;
+  bool uploading = false;            // photos or videos are on their way
   std::function<QString()> trouble;  // on the way to the service
   std::function<QString()> problem;  // the first that the user has to know of
 };

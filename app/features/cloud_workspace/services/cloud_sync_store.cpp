@@ -85,8 +85,10 @@ void CloudSyncStore::requireNoRecovery() {
 }
 
 // --- Lease
+// It need not outlast a power cut: who only looks whether there is something to do leaves the disk in peace.
 
 std::optional<CloudSyncLease> CloudSyncStore::acquire() {
+  const QuickCommits quick(database());
   Transaction transaction(database());
   Statement row(database(), "SELECT * FROM cloud_sync_scope WHERE scope = ?", scope.scope);
   if (!row.next() || !row.get<bool>("enabled")) return {};
@@ -111,6 +113,7 @@ void CloudSyncStore::checkLease(const CloudSyncLease& lease) {
 }
 
 void CloudSyncStore::renew(const CloudSyncLease& lease) {
+  const QuickCommits quick(database());
   Transaction transaction(database());
   checkLease(lease);
   database().run("UPDATE cloud_sync_scope SET lease_until = ? WHERE scope = ?", leaseEnd(), scope.scope);
@@ -119,6 +122,7 @@ void CloudSyncStore::renew(const CloudSyncLease& lease) {
 
 void CloudSyncStore::release(const CloudSyncLease& lease, bool complete,
                              const std::optional<QString>& error) {
+  const QuickCommits quick(database());
   database().run(
       "UPDATE cloud_sync_scope SET lease_owner = NULL, lease_until = NULL, last_error = ?, "
       "last_success = coalesce(?, last_success) WHERE scope = ? AND lease_owner = ? AND epoch = ?",
