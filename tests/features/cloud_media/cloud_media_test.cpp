@@ -144,7 +144,7 @@ class CloudMediaTest : public QObject {
     QTRY_VERIFY(page.says("读取中 100%"));
     QCOMPARE(page.ready(), 0);
     page.click("取消读取");
-    QCOMPARE(files(), QStringList());
+    QTRY_COMPARE(files(), QStringList());
     page.clock.pass(10s);
     QTest::qWait(20);
   }
