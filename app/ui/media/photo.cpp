@@ -106,10 +106,6 @@ void Photo::itemChange(ItemChange change, const ItemChangeData& data) {
 
 QSGNode* Photo::updatePaintNode(QSGNode* old, UpdatePaintNodeData*) {
   auto* const node = pictureNode(window(), old, picture, std::exchange(stale, false));
-  if (!node) return nullptr;
-  QSizeF size = boundingRect().size();
-  if (whole) size = QSizeF(picture.size()).scaled(size, Qt::KeepAspectRatio);
-  const QSizeF beside = (boundingRect().size() - size) / 2;
-  node->setRect({QPointF(beside.width(), beside.height()), size});
+  if (node) node->setRect(pictureArea(boundingRect(), picture, whole));
   return node;
 }

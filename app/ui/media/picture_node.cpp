@@ -18,3 +18,10 @@ QSGImageNode* pictureNode(QQuickWindow* window, QSGNode* old, const QImage& pict
   if (fresh || !old) node->setTexture(window->createTextureFromImage(picture, kind));
   return node;
 }
+
+QRectF pictureArea(const QRectF& item, const QImage& picture, bool whole) {
+  if (!whole) return {QPointF(), item.size()};
+  const QSizeF size = QSizeF(picture.size()).scaled(item.size(), Qt::KeepAspectRatio);
+  const QSizeF beside = (item.size() - size) / 2;
+  return {QPointF(beside.width(), beside.height()), size};
+}
