@@ -53,6 +53,7 @@ class CloudModeSetupScreenState : public ScreenState {
   std::unique_ptr<CloudModeSetup> setup;  // while it runs
   bool asking = false, doubtful = false;
   QString selection, nickname;
+  QString suggestion;  // the selection, unless the user has made another one
   std::function<QString()> step, error;
   double progress = -1;
 };
