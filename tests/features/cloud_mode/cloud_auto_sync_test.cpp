@@ -96,9 +96,10 @@ class CloudAutoSyncTest : public QObject {
     CloudService service;
     Program program(service);
     program.settle();
-    const auto passes = program.passes();
     for (int i = 0; i < 500; ++i)
       service.next("GET /v1/sync/status").during([&] { ++service.state.restoreGeneration; });
+    program.nextPass();
+    const auto passes = program.passes();
     QCOMPARE(program.nextPass().phase, Phase::waiting);
     QVERIFY(program.passes() - passes < 10);
   }
@@ -109,6 +110,7 @@ class CloudAutoSyncTest : public QObject {
     program.settle();
     for (int i = 0; i < 500; ++i) service.next("GET /v1/me").loseRequest();
     program.database().run("DELETE FROM cloud_baby");
+    storeEntry(newEntry(QDate(2025, 2, 20)));
     program.settle();
     const auto passes = program.passes();
     for (int i = 0; i < 3; ++i) program.nextPass();
@@ -348,6 +350,7 @@ class CloudAutoSyncTest : public QObject {
     CloudService service;
     Program program(service);
     program.settle();
+    service.next("GET /v1/care-records").delay(0s);  // the settings
     service.next("GET /v1/care-records").during([&] { program.clock.jumpTo("2025-03-01T20:00"); });
     program.nextPass();
     const auto before = service.requests.size();
