@@ -5,6 +5,7 @@
 #include "cloud/routes.h"
 #include "cloud/synced_devices.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_sharing_screen_state.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
@@ -123,6 +124,18 @@ class JournalAudienceTest : public QObject {
     all.syncRelative();
     QVERIFY(!all.relative.get(id));
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  // The page that says so stays open meanwhile.
+  void theFamilyAnswersOnceItMayRead() {
+    SharedHome all;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.sync();
+    all.show<CloudJournalDetailScreenState>(id);
+    CloudSharingStore(all.store()).changeSharing(id, all.store().get(id)->localRevision, all.family, {});
+    SAYS("同步至云端后，家人可在这里留下抱抱与小心意。");
+    all.sync();
+    QTRY_VERIFY(all.button("❤️ 抱抱"));
   }
 
   // Another machine has changed the entry after the choice was made: it is not overwritten unseen.

@@ -77,7 +77,7 @@ CloudPage {
             CloudJournalReactionStrip {
                 visible: root.screen.family !== ""
                 family: root.screen.family
-                entry: root.screen.family ? root.screen.id : ""
+                entry: root.screen.familyReads ? root.screen.id : ""
             }
             JournalAudiencePreview { audience: root.screen.audience }
             TandriFootnote {

@@ -47,6 +47,11 @@ QString CloudJournalDetailScreenState::family() {
   return trashed() || shown().kind == "mother" ? QString() : shown().familyId.value_or(QString());
 }
 
+bool CloudJournalDetailScreenState::familyReads() {
+  const auto known = entry();
+  return !family().isEmpty() && known->remote && known->remote->familyId;
+}
+
 bool CloudJournalDetailScreenState::mine() {
   const auto workspace = store();
   return workspace && known() && shown().authorId == workspace->scope.accountId;

@@ -21,6 +21,8 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(QVariantMap visibility READ visibility NOTIFY changed)  // see JournalVisibilityPanel
   Q_PROPERTY(QVariantMap audience READ audience NOTIFY changed)      // see JournalAudiencePreview
   Q_PROPERTY(QString family READ family NOTIFY changed)  // that can leave something on it; or none
+  Q_PROPERTY(
+      bool familyReads READ familyReads NOTIFY changed)  // the cloud has it, and lets the family read it
 
   Q_PROPERTY(bool mine READ mine NOTIFY changed)
   Q_PROPERTY(bool ownBaby READ ownBaby NOTIFY changed)
@@ -63,6 +65,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   QVariantMap visibility();
   QVariantMap audience();
   QString family();
+  bool familyReads();
   bool mine();
   bool ownBaby();
   bool trashed() { return shown().deletedAt.has_value(); }

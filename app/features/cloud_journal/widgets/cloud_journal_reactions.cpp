@@ -18,6 +18,10 @@ void CloudJournalReactions::setEntry(const QString& id) {
   if (id == entry) return;
   entry = id;
   summary.reset();
+  ++asked;
+  loading = false;
+  unavailable = true;
+  emit changed();
   if (!entry.isEmpty()) load();
 }
 

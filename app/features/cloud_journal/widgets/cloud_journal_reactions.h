@@ -8,7 +8,8 @@
 class CloudJournalReactions : public ViewState {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QString entry MEMBER entry WRITE setEntry NOTIFY changed)
+  Q_PROPERTY(
+      QString entry MEMBER entry WRITE setEntry NOTIFY changed)  // none: the cloud does not share it yet
   Q_PROPERTY(QString family MEMBER family WRITE setFamily NOTIFY changed)
   Q_PROPERTY(bool loading MEMBER loading NOTIFY changed)
   Q_PROPERTY(bool unavailable MEMBER unavailable NOTIFY changed)  // until the service shares the entry
@@ -31,7 +32,7 @@ class CloudJournalReactions : public ViewState {
   QString entry, family;
   std::optional<CloudJournalReactionSummary> summary;
   int asked = 0;  // only the answer to the newest request counts
-  bool loading = true, unavailable = false, busy = false;
+  bool loading = false, unavailable = true, busy = false;
   std::shared_ptr<CloudSignIn> cloud;
   std::unique_ptr<FamilyValue<std::vector<CloudFamilyMember>>> members;
 };

@@ -47,8 +47,10 @@ Job<> CloudSyncNotifier::run() {
 
 Job<bool> CloudSyncNotifier::runUnseen(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {
   const bool done = co_await bringInStep(cloud, until);
-  if (done) co_await follow(cloud);  // what fails there is tried again after the next run
-  co_return done;
+  if (!done) co_return false;
+  const auto left = co_await follow(cloud);  // what fails there is tried again after the next run
+  if (!left && !asked && value().message) publish({.scope = cloud->scope.scope});  // that is made good
+  co_return true;
 }
 
 Job<bool> CloudSyncNotifier::bringInStep(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {
