@@ -298,6 +298,44 @@ class JournalAudienceTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void whoWasRemovedIsPromisedNothing() {
+    const Warnings warnings;
+    SharedHome all("caregiver");
+    auto& journal = all.show<CloudFamilyJournalScreenState>(all.family.id);
+    const auto write = [&](const QString& words, const CloudDraftStore::Opening& opening) {
+      openCloudEditor(journal, read(cloudWorkspaceProvider), all.family.babyId, opening);
+      SAYS("写成长日记");
+      static_cast<CloudJournalEditorScreenState&>(*all.window.app.navigator.routes().back()->screen())
+          .setProperty("body", words);
+      all.click("保存日记");
+      all.settle();
+    };
+    write("和外婆散步", {.family = all.family});
+    const QString id = all.store().entries().first()->desired.id;
+    auto& page = all.show<CloudJournalDetailScreenState>(id);
+    SAYS("已同步到云端");
+    QVERIFY(page.property("babyKnown").toBool() && !page.property("ownBaby").toBool());
+
+    auto& members = all.service.state.families[all.family.id].members;
+    const auto before = members;
+    std::erase_if(members, [&](const auto& one) { return one.accountId == all.me; });
+    write("和外婆散步，看鸭子", {.entryId = id});
+    QVERIFY(all.store().get(id)->blocked);
+    write("和外婆散步，看鸭子，吃草莓", {.entryId = id});
+    SAYS("当前账户没有修改权限，本机未上传内容已保留。");
+    QVERIFY(!all.says("已保存到回忆，等待云端同步。"));
+
+    // What the cloud never got is sent once he is back and saves it again.
+    write("外婆来了", {.family = all.family});
+    const auto sent = [&] { return all.service.state.entries.size(); };
+    QCOMPARE(sent(), 1u);
+    members = before;
+    for (const auto& one : all.store().entries())
+      if (one->desired.id != id) write("外婆来了", {.entryId = one->desired.id});
+    QCOMPARE(sent(), 2u);
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
   void theOwnerTakesAnEntryOutOfTheFamily() {
     SharedHome all;
     auto& members = all.service.state.families[all.family.id].members;

@@ -65,6 +65,11 @@ bool CloudJournalDetailScreenState::ownBaby() {
          });
 }
 
+bool CloudJournalDetailScreenState::babyKnown() {
+  const auto babies = data().babies;
+  return std::ranges::any_of(babies, [&](const auto& one) { return one.baby.id == shown().babyId; });
+}
+
 bool CloudJournalDetailScreenState::conflicting() {
   const auto known = entry();
   return known && known->conflict && known->remote;

@@ -308,14 +308,17 @@ void CloudJournalEditorScreenState::publish() {
 void CloudJournalEditorScreenState::publishDraft() {
   write();
   const bool enabled = own->status().enabled;
-  const QString id = CloudPublicationStore(*own).publishDraft(draft, saveAsNew).desired.id;
+  const CloudReplica published = CloudPublicationStore(*own).publishDraft(draft, saveAsNew);
   holderOf(cloudSyncProvider).run();
-  showPublished(id, enabled);
+  showPublished(published, enabled);
   end();
 }
 
-void CloudJournalEditorScreenState::showPublished(const QString& id, bool enabled) {
-  const QString text = enabled ? tr("已保存到回忆，等待云端同步。") : tr("已保存到回忆，自动同步已暂停。");
+void CloudJournalEditorScreenState::showPublished(const CloudReplica& published, bool enabled) {
+  const QString id = published.desired.id;
+  const QString text = published.blocked ? CloudFailure(*published.blocked).message()
+                       : enabled         ? tr("已保存到回忆，等待云端同步。")
+                                         : tr("已保存到回忆，自动同步已暂停。");
   Navigator::instance().snackBars()->showWithAction(text, tr("查看"), [scope = scope, id] {
     const auto signedIn = read(cloudWorkspaceProvider);
     if (signedIn && signedIn->scope.scope == scope)

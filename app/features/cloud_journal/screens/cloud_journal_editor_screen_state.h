@@ -95,7 +95,7 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   void publishDraft();
   bool waitsForMedia(const CloudFailure& failure);
   void judge(const CloudFailure& failure);
-  void showPublished(const QString& id, bool enabled);
+  void showPublished(const CloudReplica& published, bool enabled);
   void end();
 
   enum Status { Kept, Changed, Failed };
