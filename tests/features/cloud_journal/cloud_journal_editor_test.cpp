@@ -119,6 +119,20 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
   }
 
+  void theToolbarIsReachedByKeyboard() {
+    const Warnings warnings;
+    Editor all;
+    all.open();
+    all.write("鸭子");
+    all.window.press(Qt::Key_Backtab);
+    for (const auto key : {Qt::Key_Right, Qt::Key_Right, Qt::Key_Right, Qt::Key_Left, Qt::Key_Return})
+      all.window.press(key);  // H1, H2, bold, italic, and back
+    all.clock.pass(400ms);
+    QVERIFY2(all.drafts().first().contains("**"), qPrintable(all.drafts().first()));
+    QVERIFY(all.text()->hasActiveFocus());
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
   void noTextIsLongerThanItMayBe() {
     Editor all;
     all.open();
