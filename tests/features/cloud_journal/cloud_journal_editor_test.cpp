@@ -104,6 +104,20 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(all.drafts(), QStringList{"那里写的，接着写"});
   }
 
+  void noWordsOfTwoWindowsGoWithTheSignIn() {
+    Editor all;
+    all.open();
+    all.write("这里写的");
+    const auto workspace = read(cloudWorkspaceProvider);
+    const CloudDraft other = *workspace->drafts().first();
+    CloudDraftStore(*workspace).saveDraft(other, other.journal.edit({{"body", "那里写的"}}));
+    all.clock.pass(400ms);
+    holderOf(cloudAccountProvider).logout();
+    QTRY_COMPARE(workspace->drafts().size(), 2);
+    QCOMPARE(workspace->drafts().first()->journal.body, "这里写的");
+    QCOMPARE(workspace->drafts().last()->journal.body, "那里写的");
+  }
+
   void theEntryHasChangedMeanwhile() {
     Editor all;
     all.open();
