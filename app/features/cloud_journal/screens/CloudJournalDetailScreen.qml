@@ -77,7 +77,8 @@ CloudPage {
             CloudJournalReactionStrip {
                 visible: root.screen.family !== ""
                 family: root.screen.family
-                entry: root.screen.familyReads ? root.screen.id : ""
+                shared: root.screen.sharedFamily
+                entry: root.screen.family ? root.screen.id : ""
             }
             JournalAudiencePreview { audience: root.screen.audience }
             TandriFootnote {

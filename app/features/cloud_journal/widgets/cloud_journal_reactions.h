@@ -8,9 +8,9 @@
 class CloudJournalReactions : public ViewState {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(
-      QString entry MEMBER entry WRITE setEntry NOTIFY changed)  // none: the cloud does not share it yet
+  Q_PROPERTY(QString entry MEMBER entry WRITE setEntry NOTIFY changed)
   Q_PROPERTY(QString family MEMBER family WRITE setFamily NOTIFY changed)
+  Q_PROPERTY(QString shared MEMBER shared WRITE setShared NOTIFY changed)  // the family it has in the cloud
   Q_PROPERTY(bool loading MEMBER loading NOTIFY changed)
   Q_PROPERTY(bool unavailable MEMBER unavailable NOTIFY changed)  // until the service shares the entry
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
@@ -20,6 +20,7 @@ class CloudJournalReactions : public ViewState {
  public:
   void setEntry(const QString& id);
   void setFamily(const QString& id);
+  void setShared(const QString& familyId);
   Q_INVOKABLE Job<> react(QString reaction);  // the own one again takes it back
 
  private:
@@ -29,10 +30,10 @@ class CloudJournalReactions : public ViewState {
   Job<> load();
   void fail(const CloudFailure& failure);
 
-  QString entry, family;
+  QString entry, family, shared;
   std::optional<CloudJournalReactionSummary> summary;
   int asked = 0;  // only the answer to the newest request counts
-  bool loading = false, unavailable = true, busy = false;
+  bool loading = true, unavailable = false, busy = false;
   std::shared_ptr<CloudSignIn> cloud;
   std::unique_ptr<FamilyValue<std::vector<CloudFamilyMember>>> members;
 };

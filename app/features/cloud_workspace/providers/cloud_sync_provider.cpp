@@ -26,13 +26,17 @@ void CloudSyncNotifier::endUnwanted() {
 
 Job<> CloudSyncNotifier::run() {
   const auto cloud = cloudSignIn();
+  again = asked != nullptr;  // with what was changed since that began
   if (asked || !read(cloudWorkspaceProvider) || !cloud) co_return;
 
   asked = cloud;
   publish({.scope = cloud->scope.scope, .busy = true});
   std::function<QString()> message;
   try {
-    co_await bringInStep(cloud, QDeadlineTimer::Forever);
+    do {
+      again = false;
+      co_await bringInStep(cloud, QDeadlineTimer::Forever);
+    } while (again);
     const auto store = read(cloudWorkspaceProvider);
     if (store && store->status().enabled) message = co_await follow(cloud);
   } catch (const CloudFailure& failure) {
