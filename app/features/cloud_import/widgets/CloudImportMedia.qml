@@ -19,6 +19,7 @@ Column {
         width: parent.width
 
         TandriRow {
+            visible: PlatformCapabilities.cloudMediaUpload
             enabled: !root.screen.working
             leading: TandriIconTile { icon: "upload" }
             title: qsTr("继续影像迁移并完成上传")

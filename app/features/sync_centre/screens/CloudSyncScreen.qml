@@ -17,10 +17,7 @@ CloudPage {
 
         CloudSyncOverview {
             screen: root.screen
-            onReview: {
-                review.takeFocus()
-                page.scrollTo(review)
-            }
+            onReview: review.show()
         }
         CloudSyncSettings { screen: root.screen }
         CloudCareSection { screen: root.screen }
@@ -28,7 +25,15 @@ CloudPage {
         CloudHistorySection { screen: root.screen }
         CloudReviewSection {
             id: review
+            readonly property bool placed: visible && y > 0
+
+            function show() {
+                takeFocus()
+                page.scrollTo(review)
+            }
+
             screen: root.screen
+            onPlacedChanged: if (placed && root.screen.opensForReview()) show()
         }
         TandriFootnote { text: qsTr("暂停同步不会删除云端副本；已经发出的请求仍可能完成。") }
     }
