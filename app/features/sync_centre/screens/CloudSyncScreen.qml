@@ -17,7 +17,7 @@ CloudPage {
 
         CloudSyncOverview {
             screen: root.screen
-            onReview: review.show()
+            onReview: review.show(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason)
         }
         CloudSyncSettings { screen: root.screen }
         CloudCareSection { screen: root.screen }
@@ -25,15 +25,18 @@ CloudPage {
         CloudHistorySection { screen: root.screen }
         CloudReviewSection {
             id: review
-            readonly property bool placed: visible && y > 0
 
-            function show() {
-                takeFocus()
+            function show(reason: int) {
+                takeFocus(reason)
                 page.scrollTo(review)
             }
 
             screen: root.screen
-            onPlacedChanged: if (placed && root.screen.opensForReview()) show()
+        }
+        Timer {
+            interval: Theme.duration // once the page has come in
+            running: review.visible
+            onTriggered: if (root.screen.opensForReview()) review.show(Qt.TabFocusReason)
         }
         TandriFootnote { text: qsTr("暂停同步不会删除云端副本；已经发出的请求仍可能完成。") }
     }

@@ -9,7 +9,7 @@ Column {
 
     required property CloudSyncScreenState screen
 
-    function takeFocus() { (settings.visible ? settings : care.visible ? care : list).nextItemInFocusChain().forceActiveFocus(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason) }
+    function takeFocus(reason: int) { (settings.visible ? settings : care.visible ? care : list).nextItemInFocusChain().forceActiveFocus(reason) }
 
     visible: screen.entriesToCheck.count > 0 || screen.careToCheck > 0 || screen.settingsToCheck
     Layout.fillWidth: true
