@@ -132,8 +132,14 @@ TandriPage {
             semanticLabel: root.screen.step || qsTr("正在准备…")
         }
         TandriFootnote {
+            id: step
             visible: root.screen.working
             text: root.screen.step || qsTr("正在准备…")
+        }
+        Timer { // once it has its place: a small window would not show it
+            interval: 0
+            running: step.visible
+            onTriggered: root.scrollTo(step)
         }
     }
 }

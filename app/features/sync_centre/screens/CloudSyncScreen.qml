@@ -17,7 +17,7 @@ CloudPage {
 
         CloudSyncOverview {
             screen: root.screen
-            onReview: review.show(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason)
+            onReview: review.show()
         }
         CloudSyncSettings { screen: root.screen }
         CloudCareSection { screen: root.screen }
@@ -26,8 +26,8 @@ CloudPage {
         CloudReviewSection {
             id: review
 
-            function show(reason: int) {
-                takeFocus(reason)
+            function show() {
+                takeFocus()
                 page.scrollTo(review)
             }
 
@@ -36,7 +36,7 @@ CloudPage {
         Timer {
             interval: Theme.duration // once the page has come in
             running: review.visible
-            onTriggered: if (root.screen.opensForReview()) review.show(Qt.TabFocusReason)
+            onTriggered: if (root.screen.opensForReview()) review.show()
         }
         TandriFootnote { text: qsTr("暂停同步不会删除云端副本；已经发出的请求仍可能完成。") }
     }
