@@ -46,7 +46,7 @@ class CloudImportScreenTest : public QObject {
     QVERIFY(!all.says("先备份，再复制"));
 
     QVERIFY(all.says("1 条记录还在等照片或视频上传；原记录都在本机。"));
-    QVERIFY(!all.says("继续影像迁移并完成上传"));  // this platform cannot
+    QVERIFY(!all.button("继续影像迁移并完成上传"));  // this platform cannot
 
     all.window.back();
     QTRY_VERIFY(all.says("迁移前备份 · 2 条"));

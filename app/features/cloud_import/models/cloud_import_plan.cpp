@@ -17,6 +17,9 @@ CloudImportPlan CloudImportPlan::select(const QSet<QString>& ids) const {
 CloudImportPlan CloudImportPlan::copyable() const {
   return only(*this, [](const auto& candidate) { return !candidate.reason; });
 }
+CloudImportPlan CloudImportPlan::automatic() const {
+  return only(*this, [](const auto& candidate) { return !candidate.reason && !candidate.discarded; });
+}
 
 static constexpr struct {
   const char *code, *text;

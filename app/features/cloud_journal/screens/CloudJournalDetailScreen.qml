@@ -77,6 +77,7 @@ CloudPage {
             CloudJournalReactionStrip {
                 visible: root.screen.family !== ""
                 family: root.screen.family
+                shared: root.screen.sharedFamily
                 entry: root.screen.family ? root.screen.id : ""
             }
             JournalAudiencePreview { audience: root.screen.audience }

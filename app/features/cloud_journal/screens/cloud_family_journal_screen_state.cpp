@@ -21,9 +21,7 @@ CloudFamilyJournalScreenState::CloudFamilyJournalScreenState(const QString& scop
 // --- The family
 
 FamilyLoad CloudFamilyJournalScreenState::readingFamily() {
-  auto load = FamilyLoad::of(watch(cloudFamilyDataProvider));
-  load.running = load.running && !isMember();
-  return load;
+  return FamilyLoad::of(watch(cloudFamilyDataProvider));
 }
 std::optional<CloudFamily> CloudFamilyJournalScreenState::family() {
   const auto known = locked() ? std::nullopt : watch(cloudFamilyDataProvider).valueOr({});
@@ -32,7 +30,10 @@ std::optional<CloudFamily> CloudFamilyJournalScreenState::family() {
   return found == known->families.end() ? std::nullopt : std::optional(*found);
 }
 
-QString CloudFamilyJournalScreenState::ownId() { return locked() ? QString() : store()->scope.accountId; }
+QString CloudFamilyJournalScreenState::ownId() {
+  const auto workspace = store();
+  return workspace ? workspace->scope.accountId : QString();
+}
 
 QString CloudFamilyJournalScreenState::nameOf(const QString& accountId) {
   if (accountId == ownId()) return tr("我");

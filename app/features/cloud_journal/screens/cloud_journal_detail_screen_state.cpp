@@ -47,6 +47,11 @@ QString CloudJournalDetailScreenState::family() {
   return trashed() || shown().kind == "mother" ? QString() : shown().familyId.value_or(QString());
 }
 
+QString CloudJournalDetailScreenState::sharedFamily() {
+  const auto known = entry();
+  return known && known->remote ? known->remote->familyId.value_or(QString()) : QString();
+}
+
 bool CloudJournalDetailScreenState::mine() {
   const auto workspace = store();
   return workspace && known() && shown().authorId == workspace->scope.accountId;
@@ -160,11 +165,15 @@ Job<> CloudJournalDetailScreenState::erase() {
               .variant = ButtonVariant::Ghost};
         });
     if (!sure) co_return;
+    erasing = true;
+    emit changed();
     co_await holderOf(cloudErasuresProvider).erase(preview);
     leave();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
+  erasing = false;
+  emit changed();
 }
 
 Job<> CloudJournalDetailScreenState::copyText() {

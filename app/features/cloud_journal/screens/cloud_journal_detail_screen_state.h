@@ -21,6 +21,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(QVariantMap visibility READ visibility NOTIFY changed)  // see JournalVisibilityPanel
   Q_PROPERTY(QVariantMap audience READ audience NOTIFY changed)      // see JournalAudiencePreview
   Q_PROPERTY(QString family READ family NOTIFY changed)  // that can leave something on it; or none
+  Q_PROPERTY(QString sharedFamily READ sharedFamily NOTIFY changed)  // as the cloud has it
 
   Q_PROPERTY(bool mine READ mine NOTIFY changed)
   Q_PROPERTY(bool ownBaby READ ownBaby NOTIFY changed)
@@ -31,6 +32,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(bool editable READ editable NOTIFY changed)
   Q_PROPERTY(bool shareable READ shareable NOTIFY changed)
   Q_PROPERTY(bool movable READ movable NOTIFY changed)  // into the recycle bin, or out of it
+  Q_PROPERTY(bool erasing MEMBER erasing NOTIFY changed)
 
  public:
   // With `onClose` it stands beside a list, or in its place.
@@ -63,6 +65,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   QVariantMap visibility();
   QVariantMap audience();
   QString family();
+  QString sharedFamily();
   bool mine();
   bool ownBaby();
   bool trashed() { return shown().deletedAt.has_value(); }
@@ -74,7 +77,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   bool movable() { return mine() && ownBaby() && !conflicting() && !missing(); }
 
   const std::function<void()> onClose;
-  bool opening = false;
+  bool opening = false, erasing = false;
   CloudEntryMedia media{*this, scope, [this]() -> std::optional<CloudJournal> {
                           if (const auto shown = entry()) return shown->desired;
                           return {};

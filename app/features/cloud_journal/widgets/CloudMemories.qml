@@ -123,6 +123,12 @@ TandriPage {
             }
         }
     }
+    TandriProgress {
+        Layout.fillWidth: true
+        Layout.topMargin: 12
+        visible: root.screen.syncing
+        semanticLabel: qsTr("正在同步")
+    }
     TandriFootnote {
         Layout.topMargin: 12
         visible: text
@@ -257,6 +263,8 @@ TandriPage {
         LazyColumn {
             Layout.fillWidth: true
             model: root.screen.orphans
+            Keys.onUpPressed: event => event.accepted = moveFocus(-1)
+            Keys.onDownPressed: event => event.accepted = moveFocus(1)
 
             delegate: CloudEntryRow {
                 selected: row.id === root.screen.selected

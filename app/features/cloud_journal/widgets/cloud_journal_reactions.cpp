@@ -31,6 +31,12 @@ void CloudJournalReactions::setFamily(const QString& id) {
   emit changed();
 }
 
+void CloudJournalReactions::setShared(const QString& familyId) {
+  if (familyId == shared) return;
+  shared = familyId;
+  if (unavailable && !shared.isEmpty()) load();
+}
+
 Job<> CloudJournalReactions::load() {
   const int request = ++asked;
   cloud = cloudSignIn();

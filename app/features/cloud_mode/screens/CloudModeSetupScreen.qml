@@ -124,6 +124,10 @@ TandriPage {
             }
         }
         TandriFootnote { text: qsTr("记录仅自己可见，家庭分享与社区发布由你另行决定。") }
+        TandriFootnote {
+            visible: !PlatformCapabilities.cloudMediaUpload
+            text: PlatformCapabilities.mediaUploadUnavailable
+        }
         TandriProgress {
             Layout.fillWidth: true
             Layout.topMargin: 16

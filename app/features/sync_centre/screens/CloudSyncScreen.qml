@@ -14,6 +14,7 @@ CloudPage {
         title: qsTr("同步中心")
         loads: root.screen
         loadError: qsTr("暂时无法读取同步状态")
+        retryLabel: qsTr("重新读取同步状态")
 
         CloudSyncOverview {
             screen: root.screen

@@ -17,10 +17,8 @@
 #include "ui/dialogs/message_dialog_state.h"
 
 Job<QVariant> CloudSyncScreenState::open(bool reviews) {
-  const auto store = read(cloudWorkspaceProvider);  // without one the page says so
-  return Navigator::instance().push(
-      std::make_unique<CloudSyncScreenState>(store ? store->scope.scope : QString(), reviews),
-      {.name = "/cloud/sync"});
+  return Navigator::instance().push(std::make_unique<CloudSyncScreenState>(currentScope(), reviews),
+                                    {.name = "/cloud/sync"});
 }
 
 CloudSyncScreenState::CloudSyncScreenState(const QString& scope, bool reviews)
