@@ -24,7 +24,6 @@ class CloudModeSetupScreenState : public ScreenState {
 
  public:
   CloudModeSetupScreenState();
-  static Job<QVariant> open();
 
   Q_INVOKABLE Job<> decide();  // reads the babies, and goes on by itself where there is no question
   Q_INVOKABLE Job<> activate();
@@ -54,6 +53,7 @@ class CloudModeSetupScreenState : public ScreenState {
   bool asking = false, doubtful = false;
   QString selection, nickname;
   QString suggestion;  // the selection, unless the user has made another one
+  QString babyId;      // of the move that runs: a new baby has one once it is stored
   std::function<QString()> step, error;
   double progress = -1;
 };
