@@ -3,7 +3,6 @@
 #include "core/navigation/navigator.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_family/services/cloud_family_api.h"
-#include "features/cloud_journal/models/cloud_journal_order.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
@@ -56,7 +55,6 @@ CloudFamilyJournalScreenState::Entries CloudFamilyJournalScreenState::shared() {
         entry.kind != "mother" && readable && !erased.contains(entry.id))
       all.push_back(replica);
   }
-  std::ranges::sort(all, [](const auto& a, const auto& b) { return happenedLater(a->desired, b->desired); });
   return all;
 }
 

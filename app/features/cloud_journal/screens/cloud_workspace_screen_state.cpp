@@ -4,7 +4,6 @@
 #include "core/time/today.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
 #include "features/cloud_family/screens/cloud_family_screen_state.h"
-#include "features/cloud_journal/models/cloud_journal_order.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
@@ -125,9 +124,7 @@ void CloudWorkspaceScreenState::showLists() {
     showDrafts(baby);
     showWall({});
   } else {
-    Entries all = entriesOf(baby, section == Trash);
-    std::ranges::sort(all,
-                      [](const auto& a, const auto& b) { return happenedLater(a->desired, b->desired); });
+    const Entries all = entriesOf(baby, section == Trash);
     showEntries(all);
     showWall(all);
   }
@@ -180,7 +177,8 @@ void CloudWorkspaceScreenState::showDrafts(const QString& baby) {
   const auto erased = erasedIds();
   for (const auto& draft : data().drafts)
     if (draft->journal.babyId == baby && !erased.contains(draft->journal.id)) all.push_back(draft);
-  std::ranges::sort(all, [](const auto& a, const auto& b) { return happenedLater(a->journal, b->journal); });
+  std::ranges::sort(all,
+                    [](const auto& a, const auto& b) { return latestFirst(a->journal, b->journal) < 0; });
 
   std::vector<ListRows::Row> next;
   QStringList months;

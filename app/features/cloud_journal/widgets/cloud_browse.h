@@ -19,7 +19,7 @@ class CloudBrowse : public QObject {
   bool narrowed() const { return !search.trimmed().isEmpty() || !month.isEmpty(); }
 
   void offerMonths(const QStringList& named);  // each one that the list has
-  bool finds(const CloudJournal& entry) const { return query.matches(entry.searchText()); }  // in any month
+  bool finds(const CloudJournal& entry) const { return query.matches(entry); }  // in any month
   bool isOfMonth(const CloudJournal& entry) const { return entry.eventDate.startsWith(month); }
   const QString& chosenMonth() const { return month; }
 

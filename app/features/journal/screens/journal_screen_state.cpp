@@ -111,7 +111,7 @@ static bool isOf(JournalScreenState::Filter kind, const JournalEntry& entry) {
 }
 
 bool JournalScreenState::matches(const JournalEntry& entry) const {
-  return query.matches(entry.searchText()) && isOf(kind, entry);
+  return query.matches(entry) && isOf(kind, entry);
 }
 
 void JournalScreenState::showEntries() {
