@@ -72,7 +72,7 @@ FocusScope {
         OptionList {
             id: list
             anchors.fill: parent
-            options: root.options
+            options: popover.filled ? root.options : []
             selected: options.findIndex(option => option.label === root.current)
             onChosen: index => {
                 popover.close()

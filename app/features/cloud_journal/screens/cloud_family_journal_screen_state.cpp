@@ -65,6 +65,7 @@ bool CloudFamilyJournalScreenState::matches(const CloudJournal& entry) const {
 }
 
 void CloudFamilyJournalScreenState::showLists() {
+  browse.prepare(data().entries);
   showShared();
   showDrafts();
 }

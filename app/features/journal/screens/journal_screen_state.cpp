@@ -115,8 +115,10 @@ bool JournalScreenState::matches(const JournalEntry& entry) const {
 }
 
 void JournalScreenState::showEntries() {
+  const auto all = saved();
+  texts.prepare(all);
   Records<JournalEntry> found;
-  for (const auto& entry : saved())
+  for (const auto& entry : all)
     if (matches(*entry)) found += entry;
   showTimeline(found);
   showWall(found);
