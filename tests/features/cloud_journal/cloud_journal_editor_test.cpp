@@ -104,6 +104,20 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(all.drafts(), QStringList{"那里写的，接着写"});
   }
 
+  void noWordsOfTwoWindowsGoWithTheSignIn() {
+    Editor all;
+    all.open();
+    all.write("这里写的");
+    const auto workspace = read(cloudWorkspaceProvider);
+    const CloudDraft other = *workspace->drafts().first();
+    CloudDraftStore(*workspace).saveDraft(other, other.journal.edit({{"body", "那里写的"}}));
+    all.clock.pass(400ms);
+    holderOf(cloudAccountProvider).logout();
+    QTRY_COMPARE(workspace->drafts().size(), 2);
+    QCOMPARE(workspace->drafts().first()->journal.body, "这里写的");
+    QCOMPARE(workspace->drafts().last()->journal.body, "那里写的");
+  }
+
   void theEntryHasChangedMeanwhile() {
     Editor all;
     all.open();
@@ -120,6 +134,20 @@ class CloudJournalEditorTest : public QObject {
     QTRY_COMPARE(all.drafts(), QStringList());
     QCOMPARE(all.store().entries().size(), 2);
     QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
+  }
+
+  void theToolbarIsReachedByKeyboard() {
+    const Warnings warnings;
+    Editor all;
+    all.open();
+    all.write("鸭子");
+    all.window.press(Qt::Key_Backtab);
+    for (const auto key : {Qt::Key_Right, Qt::Key_Right, Qt::Key_Right, Qt::Key_Left, Qt::Key_Return})
+      all.window.press(key);  // H1, H2, bold, italic, and back
+    all.clock.pass(400ms);
+    QVERIFY2(all.drafts().first().contains("**"), qPrintable(all.drafts().first()));
+    QVERIFY(all.text()->hasActiveFocus());
+    QCOMPARE(Warnings::all(), QStringList());
   }
 
   void noTextIsLongerThanItMayBe() {

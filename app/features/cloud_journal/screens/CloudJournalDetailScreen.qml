@@ -82,7 +82,7 @@ CloudPage {
             }
             JournalAudiencePreview { audience: root.screen.audience }
             TandriFootnote {
-                visible: root.screen.mine && !root.screen.ownBaby
+                visible: root.screen.mine && !root.screen.babyKnown
                 text: qsTr("对应宝宝档案暂不可用，原内容仍保留在本机。")
             }
             TandriFootnote {

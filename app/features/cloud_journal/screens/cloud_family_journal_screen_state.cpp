@@ -1,6 +1,7 @@
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 
 #include "core/navigation/navigator.h"
+#include "core/runtime/app_lifecycle.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_family/services/cloud_family_api.h"
 #include "features/cloud_journal/models/cloud_journal_order.h"
@@ -15,6 +16,7 @@ CloudFamilyJournalScreenState::CloudFamilyJournalScreenState(const QString& scop
   for (auto* const one : {&browse, &draftBrowse})
     connect(one, &CloudBrowse::changed, this, &ScreenState::changed);
   connect(this, &ScreenState::changed, this, &CloudFamilyJournalScreenState::showLists);
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [] { refreshFamilies(); });
   showLists();
 }
 

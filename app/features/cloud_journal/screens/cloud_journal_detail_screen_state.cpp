@@ -65,6 +65,11 @@ bool CloudJournalDetailScreenState::ownBaby() {
          });
 }
 
+bool CloudJournalDetailScreenState::babyKnown() {
+  const auto babies = data().babies;
+  return std::ranges::any_of(babies, [&](const auto& one) { return one.baby.id == shown().babyId; });
+}
+
 bool CloudJournalDetailScreenState::conflicting() {
   const auto known = entry();
   return known && known->conflict && known->remote;
@@ -112,7 +117,7 @@ Job<> CloudJournalDetailScreenState::saveAsNew() {
                        "不会恢复原云端记录。")};
   });
   const bool copied = agreed && perform([&](CloudSyncStore& store) {
-                        CloudRecoveryStore(store).copyMissingRecord(entryId, seen->localRevision);
+                        CloudRecoveryStore(store).copyMissingRecord(entryId, revisionOf(*seen));
                       });
   if (!copied) co_return;
   holderOf(cloudSyncProvider).run();
@@ -130,7 +135,7 @@ Job<> CloudJournalDetailScreenState::move() {
                     tr("会向云端提交明确的恢复请求；若家庭权限已变更，仅恢复私密副本。")};
   });
   const bool moved = agreed && perform([&](CloudSyncStore& store) {
-                       store.setDeleted(entryId, toTrash, seen->localRevision);
+                       store.setDeleted(entryId, toTrash, revisionOf(*seen));
                      });
   if (moved) holderOf(cloudSyncProvider).run();
 }
@@ -189,8 +194,7 @@ Job<> CloudJournalDetailScreenState::copyText() {
   if (!agreed || !store()) co_return;
   try {
     const auto now = entry();
-    require(now && now->localRevision == seen->localRevision && now->desired.sameIntent(seen->desired),
-            "local_version_conflict");
+    require(now && now->desired.sameIntent(seen->desired), "local_version_conflict");
     QGuiApplication::clipboard()->setText(cloudJournalText(now->desired));
     snackBars()->show(tr("已复制文字副本"));
   } catch (const std::exception& failure) {

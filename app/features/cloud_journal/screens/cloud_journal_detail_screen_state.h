@@ -25,6 +25,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
 
   Q_PROPERTY(bool mine READ mine NOTIFY changed)
   Q_PROPERTY(bool ownBaby READ ownBaby NOTIFY changed)
+  Q_PROPERTY(bool babyKnown READ babyKnown NOTIFY changed)  // perhaps that of somebody else in the family
   Q_PROPERTY(bool trashed READ trashed NOTIFY changed)
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
   Q_PROPERTY(bool missing READ missing NOTIFY changed)  // the cloud has lost it
@@ -68,6 +69,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   QString sharedFamily();
   bool mine();
   bool ownBaby();
+  bool babyKnown();
   bool trashed() { return shown().deletedAt.has_value(); }
   bool conflicting();
   bool missing();

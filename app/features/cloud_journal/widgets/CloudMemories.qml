@@ -135,6 +135,7 @@ TandriPage {
         text: root.screen.notice
     }
     TandriSelect {
+        Layout.fillWidth: true
         Layout.topMargin: 12
         visible: root.screen.babies.length > 1
         label: qsTr("宝宝")

@@ -76,14 +76,21 @@ ColumnLayout {
                 }
                 title: row.title
                 subtitle: row.state ?? ""
-                footer: Row {
-                    layoutDirection: Qt.RightToLeft
+                footer: RowLayout { // the tab key goes through it as one reads
+                    spacing: 0
 
+                    Item { Layout.fillWidth: true }
                     TandriIconButton {
-                        enabled: root.editor.canPublish
-                        icon.name: "delete"
-                        tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
-                        onClicked: root.media.remove(item.row.id)
+                        enabled: root.editor.canPublish && !item.row.first
+                        icon.name: "arrow_upward"
+                        tooltip: qsTr("前移附件")
+                        onClicked: root.media.move(item.row.id, -1)
+                    }
+                    TandriIconButton {
+                        enabled: root.editor.canPublish && !item.row.last
+                        icon.name: "arrow_downward"
+                        tooltip: qsTr("后移附件")
+                        onClicked: root.media.move(item.row.id, 1)
                     }
                     TandriIconButton {
                         visible: PlatformCapabilities.cloudMediaUpload
@@ -93,16 +100,10 @@ ColumnLayout {
                         onClicked: root.media.addPhotos(item.row.id)
                     }
                     TandriIconButton {
-                        enabled: root.editor.canPublish && !item.row.last
-                        icon.name: "arrow_downward"
-                        tooltip: qsTr("后移附件")
-                        onClicked: root.media.move(item.row.id, 1)
-                    }
-                    TandriIconButton {
-                        enabled: root.editor.canPublish && !item.row.first
-                        icon.name: "arrow_upward"
-                        tooltip: qsTr("前移附件")
-                        onClicked: root.media.move(item.row.id, -1)
+                        enabled: root.editor.canPublish
+                        icon.name: "delete"
+                        tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
+                        onClicked: root.media.remove(item.row.id)
                     }
                 }
             }

@@ -132,7 +132,7 @@ void CloudDraftMedia::refresh() {
 }
 
 Job<> CloudDraftMedia::addPhotos(QString replacedId) {
-  if (adding || !editor.editMedia(order())) co_return;  // what is written is stored first
+  if (adding || !arrange([](QStringList&) {})) co_return;  // what is written is stored first
   adding = true;
   emit changed();
   try {
@@ -170,12 +170,23 @@ Job<> CloudDraftMedia::pickPhotos(std::optional<QString> replacedId) {
         {.path = path, .draft = editor.stored().second, .replacesId = replacedId, .guard = guard});
 }
 
+bool CloudDraftMedia::arrange(const std::function<void(QStringList& ids)>& edit,
+                              const std::optional<QString>& removed) {
+  try {
+    QStringList ids = order();
+    edit(ids);
+    return editor.editMedia(ids, removed);
+  } catch (const std::exception& failure) {
+    cloudError(editor, failure);
+    return false;
+  }
+}
+
 void CloudDraftMedia::move(const QString& id, int steps) {
-  QStringList ids = order();
-  const qsizetype from = ids.indexOf(id), to = from + steps;
-  if (from < 0 || to < 0 || to >= ids.size()) return;
-  ids.move(from, to);
-  editor.editMedia(ids);
+  arrange([&](QStringList& ids) {
+    const qsizetype from = ids.indexOf(id), to = from + steps;
+    if (from >= 0 && to >= 0 && to < ids.size()) ids.move(from, to);
+  });
 }
 
 Job<> CloudDraftMedia::remove(QString id) {
@@ -189,8 +200,6 @@ Job<> CloudDraftMedia::remove(QString id) {
                     .refuse = tr("保留")};
   });
   if (!agreed) co_return;
-  QStringList ids = order();
-  ids.removeAll(id);
-  if (!editor.editMedia(ids, id) || !onItsWay) co_return;
+  if (!arrange([&](QStringList& ids) { ids.removeAll(id); }, id) || !onItsWay) co_return;
   co_await holderOf(cloudUploadActivityProvider).start(editor.stored().first->scope.scope, {id});
 }

@@ -40,6 +40,8 @@ class CloudDraftMedia : public ViewState {
   QString count();
   QString error();
   Job<> pickPhotos(std::optional<QString> replacedId);
+  // False: not done. The page says why.
+  bool arrange(const std::function<void(QStringList& ids)>& edit, const std::optional<QString>& removed = {});
   void followDraft();
   void show();
 

@@ -73,7 +73,8 @@ bool CloudEntryMedia::mayBeSeen() {
 
 Job<> CloudEntryMedia::list() {
   const auto cloud = signIn;
-  known.clear();
+  // What is still of the entry keeps its place meanwhile, or the page would jump under the reader.
+  if (!shown || !std::ranges::equal(known, shown->mediaIds, {}, &CloudAttachment::id)) known.clear();
   error.reset();
   emit changed();
   if (!cloud || shown->mediaIds.isEmpty()) co_return;
@@ -86,7 +87,9 @@ Job<> CloudEntryMedia::list() {
     owned = here;
     arrange();
   } catch (const CloudFailure& failure) {
-    if (cloud == signIn) error = failure;
+    if (cloud != signIn) co_return;
+    known.clear();
+    error = failure;
   }
   emit changed();
 }

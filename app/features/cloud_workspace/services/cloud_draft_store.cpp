@@ -17,8 +17,8 @@ std::optional<CloudDraft> CloudDraftStore::draft(const QString& entryId) {
 CloudDraft CloudDraftStore::current(const CloudDraft& named) {
   CloudErasureStore(store).requireNotErased(named.journal.id);
   const auto stored = draft(named.journal.id);
-  // The version alone begins anew when a draft was discarded and another one begun.
-  require(stored && stored->draftVersion == named.draftVersion && stored->baseRevision == named.baseRevision,
+  // The version begins anew when a draft was discarded and another one begun.
+  require(stored && stored->draftVersion == named.draftVersion && stored->updatedAt == named.updatedAt,
           "local_version_conflict");
   return *stored;
 }

@@ -77,3 +77,8 @@ std::shared_ptr<const CloudReplica> CloudEntryPageState::entry() {
   const auto place = std::ranges::find_if(all, [&](const auto& one) { return one->desired.id == entryId; });
   return found = place == all.end() ? nullptr : *place;
 }
+
+qint64 CloudEntryPageState::revisionOf(const CloudReplica& seen) {
+  const auto now = entry();
+  return now && now->desired.sameIntent(seen.desired) ? now->localRevision : seen.localRevision;
+}

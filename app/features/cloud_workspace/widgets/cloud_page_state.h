@@ -59,6 +59,9 @@ class CloudEntryPageState : public CloudPageState {
  protected:
   std::shared_ptr<const CloudReplica> entry();  // none: the workspace does not have it
 
+  // The revision to change after a question about it: the cloud may have confirmed the same meanwhile.
+  qint64 revisionOf(const CloudReplica& seen);
+
   const QString entryId;
 
  private:
