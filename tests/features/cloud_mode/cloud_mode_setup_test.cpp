@@ -209,6 +209,7 @@ class CloudModeSetupTest : public QObject {
       service.next("GET /v1/babies").loseRequest();
       auto* page = machine.move();
       QVERIFY(page->property("unread").toBool() && !page->property("ready").toBool());
+      QVERIFY(!page->property("reason").toString().contains("多个宝宝"));
       QVERIFY(service.state.babies.empty());
       page->decide();
       machine.wait(Machine::inCloud);
