@@ -180,6 +180,7 @@ class CloudModeSetupTest : public QObject {
       QCOMPARE(machine.inCloud(), !asked);
       if (!asked) return;
       QVERIFY(page->property("selection").toString().isEmpty() && !page->property("ready").toBool());
+      QVERIFY(page->property("options").toList()[0].toMap()["label"].toString().startsWith("豆豆 · 202"));
       page->setProperty("selection", service.state.babies.begin()->first);
       page->activate();
       machine.wait(Machine::inCloud);

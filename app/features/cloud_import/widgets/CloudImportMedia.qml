@@ -18,7 +18,7 @@ Column {
         width: parent.width
 
         TandriRow {
-            enabled: root.screen.waiting > 0 && !root.screen.working
+            enabled: PlatformCapabilities.cloudMediaUpload && root.screen.waiting > 0 && !root.screen.working
             leading: TandriIconTile { icon: "upload" }
             title: qsTr("继续影像迁移并完成上传")
             subtitle: qsTr("含影像的记录会先保存为待迁移草稿。准备和上传全部附件后才发布；中断后可继续。")

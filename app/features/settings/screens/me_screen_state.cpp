@@ -71,7 +71,7 @@ QString MeScreenState::signInDetails() {
 }
 void MeScreenState::signIn() { openCloudModeSetup(*this); }
 void MeScreenState::openAccount() { CloudAccountScreenState::open(); }
-void MeScreenState::openSync() { CloudSyncScreenState::open(); }
+void MeScreenState::openSync() { CloudSyncScreenState::open(toReview() > 0); }
 
 // --- Other pages
 
