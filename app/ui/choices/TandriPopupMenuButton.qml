@@ -73,7 +73,7 @@ FocusScope {
         OptionList {
             id: list
             anchors.fill: parent
-            options: root.options
+            options: popover.filled ? root.options : []
             selected: options.findIndex(option => root.value === undefined ? option.label === root.current : option.value === root.value)
             onChosen: index => {
                 popover.close()

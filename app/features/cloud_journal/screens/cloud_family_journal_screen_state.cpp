@@ -4,7 +4,6 @@
 #include "core/runtime/app_lifecycle.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_family/services/cloud_family_api.h"
-#include "features/cloud_journal/models/cloud_journal_order.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
@@ -59,7 +58,6 @@ CloudFamilyJournalScreenState::Entries CloudFamilyJournalScreenState::shared() {
         entry.kind != "mother" && readable && !erased.contains(entry.id))
       all.push_back(replica);
   }
-  std::ranges::sort(all, [](const auto& a, const auto& b) { return happenedLater(a->desired, b->desired); });
   return all;
 }
 
@@ -70,6 +68,7 @@ bool CloudFamilyJournalScreenState::matches(const CloudJournal& entry) const {
 }
 
 void CloudFamilyJournalScreenState::showLists() {
+  browse.prepare(data().entries);
   showShared();
   showDrafts();
 }

@@ -24,7 +24,7 @@ CloudSyncStore::CloudSyncStore(OpenDatabase open, CloudScope scope)
       open(std::move(open)),
       replicas(
           "cloud_journal", rowsOf(this->scope).c_str(),
-          [](const CloudReplica&, const CloudReplica&) { return std::weak_ordering::equivalent; },
+          [](const CloudReplica& a, const CloudReplica& b) { return latestFirst(a.desired, b.desired); },
           [](SqliteDatabase&) { return &CloudReplica::fromRow; }),
       draftRecords(
           "cloud_draft", rowsOf(this->scope).c_str(),

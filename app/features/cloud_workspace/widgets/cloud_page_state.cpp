@@ -30,7 +30,7 @@ const std::optional<CloudWorkspaceData>& CloudPageState::known() {
   if (now || !store()) knownData = now;
   return knownData;
 }
-CloudWorkspaceData CloudPageState::data() {
+const CloudWorkspaceData CloudPageState::data() {
   return store() ? known().value_or(CloudWorkspaceData()) : CloudWorkspaceData();
 }
 

@@ -28,7 +28,7 @@ class CloudPageState : public LoadingScreenState {
   static QString currentScope();
 
   std::shared_ptr<CloudSyncStore> store();  // none while the page is locked, or nobody knows
-  CloudWorkspaceData data();                // then it is empty
+  const CloudWorkspaceData data();          // then it is empty; constant, or a loop would copy its lists
 
   // Changes the workspace. A failure is told on this page, and changes nothing.
   bool perform(const std::function<void(CloudSyncStore& store)>& action);
