@@ -274,6 +274,8 @@ class CloudAutoSyncTest : public QObject {
     storeEntry(entry);
     program.settle();
     QCOMPARE(program.store().drafts().size(), 1);
+    program.database().run(
+        "UPDATE cloud_media_task SET phase = 'cancelled'");  // first the user removes the photo
     CloudDraftStore(program.store()).discardDraft(*program.store().drafts().at(0));
     storeEntry(newEntry(QDate(2025, 2, 21)).edit({.body = "another"}));
     program.settle();
