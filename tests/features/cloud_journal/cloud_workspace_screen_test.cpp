@@ -3,6 +3,8 @@
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 
 struct Memories : CloudWindow {
@@ -80,6 +82,19 @@ class CloudWorkspaceScreenTest : public QObject {
     all.open->setView(CloudWorkspaceScreenState::Wall);
     QCOMPARE(all.open->calendar()->property("month"), "2025-01");
     QCOMPARE(all.open->calendar()->property("daysKept"), 1);
+  }
+
+  void aFailedSyncIsToldUntilOneGoesWell() {
+    Memories all;
+    const QString id = all.entry("鸭子在公园", "2025-02-03");
+    all.sync();
+    const auto known = *all.store().get(id);
+    all.store().save(known.desired.edit({{"body", "鸭子"}}), known.localRevision);
+    all.service.next("PUT /v1/journal/").refuse(503, "server_error");
+    all.sync();
+    QTRY_VERIFY(all.says("操作未完成，请稍后重试。"));
+    holderOf(cloudSyncProvider).runUnseen(cloudSignIn(), QDeadlineTimer::Forever);
+    QTRY_VERIFY(!all.says("操作未完成，请稍后重试。"));
   }
 
   void draftsAreGoneOnWith() {

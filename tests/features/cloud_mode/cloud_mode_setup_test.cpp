@@ -4,6 +4,7 @@
 
 #include "cloud/test_account.h"
 #include "cloud/test_device.h"
+#include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences.h"
 #include "features/care_sync/services/care_preferences.h"
 #include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
@@ -124,7 +125,10 @@ class CloudModeSetupTest : public QObject {
 
  private slots:
   void init() { Machine::clock = &clock.emplace("2025-03-01T08:30"); }
-  void cleanup() { clock.reset(); }
+  void cleanup() {
+    AppLifecycle::instance().setForeground(true);
+    clock.reset();
+  }
 
   void anAccountWithoutBabiesGetsThisOne() {
     CloudService service;
@@ -176,6 +180,7 @@ class CloudModeSetupTest : public QObject {
       QCOMPARE(machine.inCloud(), !asked);
       if (!asked) return;
       QVERIFY(page->property("selection").toString().isEmpty() && !page->property("ready").toBool());
+      QVERIFY(page->property("options").toList()[0].toMap()["label"].toString().startsWith("豆豆 · 202"));
       page->setProperty("selection", service.state.babies.begin()->first);
       page->activate();
       machine.wait(Machine::inCloud);
@@ -231,6 +236,19 @@ class CloudModeSetupTest : public QObject {
       machine.wait(Machine::inCloud);
       QVERIFY(machine.inCloud());
     });
+  }
+
+  void nobodyNeedStayUntilAllIsInTheCloud() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      live();
+      service.next("GET /v1/babies").during([] { AppLifecycle::instance().setForeground(false); });
+      machine.move();
+      QVERIFY(machine.inCloud() && bodiesIn(service).isEmpty());
+      machine.settle();
+    });
+    QCOMPARE(bodiesIn(service), (QStringList{"another", "text"}));
   }
 
   // The power goes at any moment, and the program begins again.

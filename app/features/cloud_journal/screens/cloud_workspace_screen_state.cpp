@@ -210,7 +210,9 @@ void CloudWorkspaceScreenState::showOrphans() {
   std::vector<ListRows::Row> next;
   for (const auto& replica : all.entries)
     if (isOrphan(replica->desired))
-      next.push_back({replica->desired.id, [replica] { return orphanRow(replica->desired); }});
+      next.push_back({replica->desired.id, [=, status = all.status, own = workspace->scope.accountId] {
+                        return orphanRow(*replica, status, own);
+                      }});
   for (const auto& draft : all.drafts)
     if (isOrphan(draft->journal))
       next.push_back({"draft " + draft->journal.id, [draft] { return cloudDraftRow(*draft); }});

@@ -24,7 +24,6 @@ class CloudModeSetupScreenState : public ScreenState {
 
  public:
   CloudModeSetupScreenState();
-  static Job<QVariant> open();
 
   Q_INVOKABLE Job<> decide();  // reads the babies, and goes on by itself where there is no question
   Q_INVOKABLE Job<> activate();
@@ -53,6 +52,7 @@ class CloudModeSetupScreenState : public ScreenState {
   std::unique_ptr<CloudModeSetup> setup;  // while it runs
   bool asking = false, doubtful = false;
   QString selection, nickname;
+  QString babyId;  // of the move that runs: a new baby has one once it is stored
   std::function<QString()> step, error;
   double progress = -1;
 };

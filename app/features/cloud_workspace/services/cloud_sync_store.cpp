@@ -38,6 +38,7 @@ SqliteDatabase& CloudSyncStore::database() {
       "INSERT OR IGNORE INTO cloud_sync_scope (scope, origin, region, account_id) VALUES (?, ?, ?, ?)",
       scope.scope, scope.origin, scope.region, scope.accountId);
   indexUnsentJournal(database);
+  createDiscardedImportTable(database);
   prepared = &database;
   return database;
 }

@@ -24,8 +24,8 @@ CrispRectangle {
     signal stamp()
 
     function moveFocus(step: int) {
-        const all = Array.from(flow.children).flatMap(group => Array.from(group.children))
-        const tools = all.filter(item => item instanceof Tool && item.visible && item.enabled)
+        const groups = Array.from(flow.children).map(group => Array.from(group.children))
+        const tools = [].concat(...groups).filter(item => item.tip && item.visible && item.enabled)
         const next = tools[tools.indexOf(tabStop) + step]
         next?.forceActiveFocus(Qt.TabFocusReason)
     }
