@@ -58,6 +58,19 @@ class CloudWorkspaceScreenTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void aFailedSyncIsToldUntilOneGoesWell() {
+    Memories all;
+    const QString id = all.entry("鸭子在公园", "2025-02-03");
+    all.sync();
+    const auto known = *all.store().get(id);
+    all.store().save(known.desired.edit({{"body", "鸭子"}}), known.localRevision);
+    all.service.next("PUT /v1/journal/").refuse(503, "server_error");
+    all.sync();
+    QTRY_VERIFY(all.says("操作未完成，请稍后重试。"));
+    holderOf(cloudSyncProvider).runUnseen(cloudSignIn(), QDeadlineTimer::Forever);
+    QTRY_VERIFY(!all.says("操作未完成，请稍后重试。"));
+  }
+
   void eachBabyHasItsOwnPage() {
     Memories all;
     const QString first = all.open->property("baby").toString();
@@ -83,19 +96,6 @@ class CloudWorkspaceScreenTest : public QObject {
     all.open->setView(CloudWorkspaceScreenState::Wall);
     QCOMPARE(all.open->calendar()->property("month"), "2025-01");
     QCOMPARE(all.open->calendar()->property("daysKept"), 1);
-  }
-
-  void aFailedSyncIsToldUntilOneGoesWell() {
-    Memories all;
-    const QString id = all.entry("鸭子在公园", "2025-02-03");
-    all.sync();
-    const auto known = *all.store().get(id);
-    all.store().save(known.desired.edit({{"body", "鸭子"}}), known.localRevision);
-    all.service.next("PUT /v1/journal/").refuse(503, "server_error");
-    all.sync();
-    QTRY_VERIFY(all.says("操作未完成，请稍后重试。"));
-    holderOf(cloudSyncProvider).runUnseen(cloudSignIn(), QDeadlineTimer::Forever);
-    QTRY_VERIFY(!all.says("操作未完成，请稍后重试。"));
   }
 
   void draftsAreGoneOnWith() {

@@ -1,3 +1,5 @@
+#include <sqlite3.h>
+
 #include <QtTest>
 
 #include "cloud/cloud_program.h"
@@ -7,6 +9,7 @@
 #include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/widgets/cloud_sync_summary.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "features/profile/providers/app_mode_provider.h"
@@ -46,6 +49,22 @@ struct Program : CloudProgram {
                  0);
     transaction.commit();
   }
+};
+
+// What all databases opened while it lives do, in steps of SQLite: they are the same on any machine.
+struct DatabaseWork {
+  DatabaseWork() { sqlite3_auto_extension(extension); }
+  ~DatabaseWork() { sqlite3_cancel_auto_extension(extension); }
+
+  static inline qint64 steps = 0;
+
+ private:
+  static int count(void*) { return ++steps, 0; }
+  static int follow(sqlite3* database, const char**, const void*) {
+    sqlite3_progress_handler(database, 1, count, nullptr);
+    return SQLITE_OK;
+  }
+  static inline void (*const extension)() = reinterpret_cast<void (*)()>(follow);
 };
 
 class CloudAutoSyncTest : public QObject {
@@ -89,6 +108,34 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(program.passes() - passes, 3);
     const QSet<QByteArray> leases{"cloud_sync_scope", "cloud_care_state"};
     QCOMPARE(QSet(written.keyBegin(), written.keyEnd()), leases);
+  }
+
+  void aPassThatChangesNothingCostsTheSameHoweverMuchThereIs() {
+    const DatabaseWork work;
+    CloudService service;
+    Program program(service);
+    const auto ofAPass = [&] {
+      for (int i = 0; i < 6; ++i) program.nextPass();
+      // All records are read slowly, after the settings: for some passes they are not read again.
+      for (int i = 0; i < 2; ++i) service.next("GET /v1/care-records").delay(15s);
+      program.nextPass();
+      DatabaseWork::steps = 0;
+      program.nextPass();
+      return DatabaseWork::steps;
+    };
+    const qint64 before = ofAPass();
+    for (int i = 0; i < 200; ++i) program.feed("a");
+    for (int i = 0; i < 60; ++i) {  // photos that wait for ever
+      auto entry = newEntry(QDate(2025, 2, 20));
+      entry.media += storePhoto(i, {8, 8});
+      entry.media += storePhoto(i, {8, 8});
+      storeEntry(entry);
+    }
+    program.settle();
+    const auto uploads = read(cloudUploadStoreProvider);
+    QCOMPARE(uploads->tasks().size(), 120);
+    const qint64 after = ofAPass();
+    QVERIFY2(after < before * 6 / 5, qPrintable(QString("%1, was %2").arg(after).arg(before)));
   }
 
   void nobodyIsThere() {

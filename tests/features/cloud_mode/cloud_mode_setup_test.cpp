@@ -17,6 +17,7 @@
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "features/shell/screens/tandri_shell_state.h"
+#include "main.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 #include "support/test_journal.h"
@@ -32,7 +33,7 @@ struct Machine {
     TestApp app(device.home());
     app.keyring.entries = device.secrets;
     device.goOnline();
-    holderOf(cloudAutoSyncProvider);
+    startCloudWork();
     if (!settledAccount().session) signIn(service);
     work();
     device.secrets = app.keyring.entries;
@@ -55,7 +56,20 @@ struct Machine {
     return page;
   }
   void settle(const std::function<bool()>& ended = [] { return false; }) {
-    wait([&] { return ended() || read(cloudAutoSyncProvider).phase == CloudAutoSyncPhase::synced; });
+    qsizetype writes = -1;
+    Instant last;
+    wait([&] {
+      const auto sent =
+          std::ranges::count_if(service.requests, [](auto& one) { return one.method != "GET"; });
+      if (std::exchange(writes, sent) != sent) last = Instant::now();
+      const auto phase = read(cloudAutoSyncProvider).phase;
+      return ended() || phase == CloudAutoSyncPhase::synced ||
+             (phase == CloudAutoSyncPhase::waiting && photosWait() && Instant::now() - last > 31s);
+    });
+  }
+  // For ever, as they cannot be sent from here: it never says then that all is in the cloud.
+  static bool photosWait(int least = 1) {
+    return AppDatabase::instance().read<int>("SELECT count(input) FROM cloud_media_task") >= least;
   }
   static bool inCloud() {
     const auto mode = read(appModeProvider).valueOr({});
@@ -195,6 +209,7 @@ class CloudModeSetupTest : public QObject {
       service.next("GET /v1/babies").loseRequest();
       auto* page = machine.move();
       QVERIFY(page->property("unread").toBool() && !page->property("ready").toBool());
+      QVERIFY(!page->property("reason").toString().contains("多个宝宝"));
       QVERIFY(service.state.babies.empty());
       page->decide();
       machine.wait(Machine::inCloud);
@@ -277,7 +292,10 @@ class CloudModeSetupTest : public QObject {
         for (; atRequests && left; --left) service.next("");
         if (atRequests) service.next("").during(kill);
         machine.move();
-        machine.settle([&] { return killed; });
+        machine.settle([&] {
+          return killed || (Machine::photosWait(3) && service.state.entries.size() == 2 &&
+                            service.state.careRecords.size() == 4);
+        });
       });
       machine.run([&] {
         if (!machine.inCloud()) machine.move();

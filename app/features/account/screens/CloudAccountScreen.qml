@@ -21,7 +21,6 @@ TandriPage {
     loads: root.screen
     loadError: qsTr("暂时无法读取账户")
     retryLabel: qsTr("重新读取账户")
-    onViewChanged: columnView.contentY = 0
 
     CloudWelcomeCard { visible: !root.finishing && !root.signedIn }
     StageHero {

@@ -159,6 +159,7 @@ Job<> CloudJournalDetailScreenState::erase() {
   if (working()) co_return;
   const auto work = startWork();
   try {
+    require(data().status.enabled, "sync_paused");  // before two questions that lead to nothing
     const auto preview = co_await journalErasurePreview(cloud(), entryId);
     const bool understood = co_await ask([preview] { return erasureQuestion(preview); });
     const bool sure =

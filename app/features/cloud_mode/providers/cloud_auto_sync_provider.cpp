@@ -119,8 +119,9 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   const auto store = read(cloudWorkspaceProvider);
   if (!store) co_return;  // the account is being read or checked: what comes of it is heard
   try {
-    connect(&store->database(), &SqliteDatabase::changed, this, &CloudAutoSyncNotifier::follow,
-            Qt::UniqueConnection);
+    if (connect(&store->database(), &SqliteDatabase::changed, this, &CloudAutoSyncNotifier::follow,
+                Qt::UniqueConnection))
+      forgetDatabase();  // it is another one
     connect(&store->database(), &SqliteDatabase::changedElsewhere, this,
             &CloudAutoSyncNotifier::forgetDatabase, Qt::UniqueConnection);
     if (!store->status().enabled) {

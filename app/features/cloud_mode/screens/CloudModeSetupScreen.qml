@@ -76,8 +76,7 @@ TandriPage {
         StageHero {
             eyebrow: qsTr("宝宝档案")
             title: qsTr("确认同步到哪位宝宝")
-            subtitle: root.screen.doubtful ? qsTr("账户里的宝宝与这台设备上的日期相差较远，请确认是不是同一位。")
-                : qsTr("检测到账户下已有多个宝宝档案，选好后所有记录会自动同步。")
+            subtitle: root.screen.reason
             illustration: "assets/illustrations/tandri_memory_book.png"
             tint: Theme.palette.secondarySoft
         }

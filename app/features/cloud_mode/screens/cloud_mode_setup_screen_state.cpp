@@ -49,6 +49,12 @@ QVariantList CloudModeSetupScreenState::options() {
   return options << QVariantMap{{"value", newBaby}, {"label", tr("建立宝宝档案")}};
 }
 
+QString CloudModeSetupScreenState::reason() {
+  if (doubtful) return tr("账户里的宝宝与这台设备上的日期相差较远，请确认是不是同一位。");
+  return own().size() > 1 ? tr("检测到账户下已有多个宝宝档案，选好后所有记录会自动同步。")
+                          : tr("同步暂未完成，本机记录仍安全保留，请重试。");
+}
+
 // None: only the user knows.
 std::optional<QString> CloudModeSetupScreenState::obvious() {
   if (const auto binding = careBinding()) return binding->babyId;

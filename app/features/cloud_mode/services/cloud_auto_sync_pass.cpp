@@ -162,15 +162,13 @@ Job<> CloudAutoSyncPass::readCare() {
 Job<> CloudAutoSyncPass::sendMedia() {
   const auto uploads = read(cloudUploadStoreProvider);
   require(uploads && uploads->scope() == store->scope.scope, "session_changed");
-  QStringList ids;
   const auto tasks = uploads->tasks();
-  for (const auto& task : tasks) {
-    uploading |= task->open();
-    const bool rests = task->pausedByUser || task->phase == "ready" || task->phase.endsWith("failed");
-    if (task->open() && !rests) ids += task->id;
-  }
+  uploading = std::ranges::any_of(tasks, [](const auto& task) { return task->open(); });
   const auto network = read(cloudUploadNetworkProvider);
-  if (ids.isEmpty() || !network || !network->wifi || network->objection(false)) co_return;
+  if (!uploading || !network || !network->wifi || network->objection(false)) co_return;
+  QStringList ids;
+  for (const auto& task : tasks)
+    if (task->goesOn()) ids += task->id;
   co_await holderOf(cloudUploadActivityProvider).start(uploads->scope(), ids, {.automatic = true});
 }
 
