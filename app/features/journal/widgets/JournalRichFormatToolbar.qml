@@ -24,8 +24,9 @@ CrispRectangle {
     signal stamp()
 
     function moveFocus(step: int) {
-        const all = Array.from(flow.children).reduce((before, group) => before.concat(Array.from(group.children)), [])
-        const tools = all.filter(item => item.tip && item.visible && item.enabled)
+        const tools = []
+        for (const group of Array.from(flow.children))
+            tools.push(...Array.from(group.children).filter(item => item.tip && item.visible && item.enabled))
         const next = tools[tools.indexOf(tabStop) + step]
         next?.forceActiveFocus(Qt.TabFocusReason)
     }
