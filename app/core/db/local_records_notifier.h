@@ -14,7 +14,9 @@ class DatabaseNotifier : public AsyncNotifier<T> {
   const QByteArrayList tables;
 
  protected:
-  explicit DatabaseNotifier(QByteArrayList tables) : tables(std::move(tables)) {}
+  explicit DatabaseNotifier(QByteArrayList tables) : tables(std::move(tables)) {
+    eventLoop.setSingleShot(true);  // else it would turn for ever
+  }
   virtual T readDatabase() = 0;
   // Reads a part of what that would take long for, and says whether there may be more.
   virtual bool readAhead() { return false; }
