@@ -23,6 +23,14 @@ class Application : public QObject {
   DesktopPortal portal;
 };
 
+void startCloudWork() {
+  holderOf(cloudAICancellationsProvider);  // these three have something to do after each sync
+  holderOf(cloudImportUploadsProvider);
+  holderOf(cloudUploadActivityProvider);
+  holderOf(cloudCareAutoSyncProvider);
+  holderOf(cloudAutoSyncProvider);
+}
+
 // The fixed order of the start; each step is done before the next begins.
 static void prepare() {
   initializeDesktopRuntime();
@@ -31,12 +39,8 @@ static void prepare() {
   AppThemeController::instance().load();
   auto& reminders = holderOf(reminderServiceProvider);
   reminders.init();
-  holderOf(cloudAICancellationsProvider);
   AppLocaleController::instance().onLanguageChanged = [&reminders] { return reminders.refreshLanguage(); };
-  holderOf(cloudCareAutoSyncProvider);
-  holderOf(cloudImportUploadsProvider);  // these two have something to do after each sync
-  holderOf(cloudUploadActivityProvider);
-  holderOf(cloudAutoSyncProvider);
+  startCloudWork();
 }
 
 static void show(QQuickView& view, const char* root) {

@@ -7,3 +7,6 @@ class QQuickView;
 // `view`, which the host shows. The application lives in the returned object; the host deletes it after the
 // view.
 extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments);
+
+// Whatever is done for the cloud without being asked, as long as the program runs.
+void startCloudWork();

@@ -5,8 +5,10 @@
 
 #include "cloud/service_transport.h"
 #include "cloud/test_account.h"
+#include "features/cloud_import/providers/cloud_import_uploads.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
+#include "main.h"
 
 using namespace std::chrono_literals;
 
@@ -24,7 +26,7 @@ CloudProgram::CloudProgram(CloudService& service) : service(service) {
   store->database().insert("cloud_care_binding",
                            {{"id", 1}, {"scope", store->scope.scope}, {"baby_id", babyId}});
   holderOf(appModeProvider).save({.scope = store->scope.scope, .baby = babyId});
-  holderOf(cloudAutoSyncProvider);
+  startCloudWork();
 }
 
 CloudAutoSyncState CloudProgram::settle() {
@@ -32,7 +34,9 @@ CloudAutoSyncState CloudProgram::settle() {
     if (QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents) ||
         QThreadPool::globalInstance()->activeThreadCount())
       continue;
-    quiet = read(cloudAutoSyncProvider).phase == CloudAutoSyncPhase::syncing ? 0 : quiet + 1;
+    const bool works =
+        read(cloudAutoSyncProvider).phase == CloudAutoSyncPhase::syncing || read(cloudImportUploadsProvider);
+    quiet = works ? 0 : quiet + 1;
     clock.pass(1s);
   }
   return read(cloudAutoSyncProvider);

@@ -19,7 +19,7 @@ Rectangle {
 
         StageHero {
             width: parent.width
-            eyebrow: page.say("小满，今天也岚栖来", "小滿，今天也嵐棲來", "Good to see you, Xiaoman")
+            eyebrow: page.say("小满，今天也岚栖来", "小滿，今天也岚栖來", "Good to see you, Xiaoman")
             title: page.say("出生第 128 天", "出生第 128 天", "Day 128")
             subtitle: page.say("4 月龄 · 矫正月龄 3 月龄", "4 個月大 · 矯正 3 個月", "4 months old · corrected age 3 months")
             illustration: "assets/illustrations/tandri_daily_journal.png"

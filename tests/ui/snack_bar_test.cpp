@@ -43,6 +43,25 @@ class SnackBarTest : public QObject {
     QVERIFY(!view.rootObject()->isEnabled());
   }
 
+  // What was offered before must not cover the next page, nor keep a newer message from being seen.
+  void anOfferGoesWhenTheUserGoesOn() {
+    bars.show("原记录已变化");
+    bars.showWithAction("已保存", "查看", [] {});
+    QCOMPARE(bars.text(), "已保存");
+    auto* card = view.rootObject()->childItems().first();
+    QTest::mouseClick(&view, Qt::LeftButton, {}, card->mapToScene({card->width() - 20, 26}).toPoint());
+    QVERIFY(!bars.shown());
+
+    bars.showWithAction("已保存", "查看", [] {});
+    bars.show("已复制");
+    QCOMPARE(bars.text(), "已复制");
+    bars.clear();
+    bars.showWithAction("原文件保存在：/tmp", "知道了", {});
+    bars.endOffers();
+    QCOMPARE(bars.text(), "原文件保存在：/tmp");
+    bars.hide();
+  }
+
   void isPulledAway() {
     bars.showWithAction("已保存", "查看", [] {});
     QTest::qWait(20);

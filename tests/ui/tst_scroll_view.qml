@@ -13,7 +13,7 @@ Item {
         focus: true
         Column {
             width: 200
-            Item { width: 1; height: 250 }
+            Item { id: above; width: 1; height: 250 }
             TandriTextButton { id: last; text: "last" }
         }
     }
@@ -39,6 +39,15 @@ Item {
             tryVerify(() => view.contentItem.contentY > 100)
             view.height = 400
             tryCompare(view.contentItem, "contentY", 0)
+        }
+
+        function test_whatIsLeftIsSeenWhereMuchHasGone() {
+            view.height = 60
+            view.scrollTo(Infinity)
+            tryVerify(() => view.contentItem.contentY > 100)
+            above.height = 0
+            tryCompare(view.contentItem, "contentY", 0)
+            above.height = 250
         }
 
         function test_aSelectionPulledBeyondTheEdgeTakesThePageAlong() {

@@ -13,3 +13,10 @@ void migrateCloudImportMediaSchema(SqliteDatabase& database) {
       UNIQUE (scope, task_id)
     ))");
 }
+
+// The local entries whose copy the user has discarded: nothing copies them again by itself.
+void createDiscardedImportTable(SqliteDatabase& database) {
+  database.execute(
+      "CREATE TABLE IF NOT EXISTS cloud_import_discarded "
+      "(scope TEXT NOT NULL, source_id TEXT NOT NULL, PRIMARY KEY (scope, source_id))");
+}

@@ -30,7 +30,10 @@ void migrateCloudSyncSchema(SqliteDatabase& database);
 void migrateCloudWorkspaceSchema(SqliteDatabase& database);
 void migrateCloudRecoverySchema(SqliteDatabase& database);
 void migrateCloudProfileSchema(SqliteDatabase& database);
-void indexUnsentJournal(SqliteDatabase& database);  // by the store alone: a file without it is as good
+
+// By the store of a workspace alone: a file without them is as good.
+void indexUnsentJournal(SqliteDatabase& database);
+void createDiscardedImportTable(SqliteDatabase& database);
 
 // cloud_upload_schema.cpp
 void migrateCloudUploadSchema(SqliteDatabase& database);

@@ -16,6 +16,7 @@ Navigator* Navigator::create(QQmlEngine*, QJSEngine*) {
 }
 
 Job<QVariant> Navigator::push(std::unique_ptr<ScreenState> screen, Route::Options options) {
+  bars.endOffers();
   return open(make(Route::Page, std::move(screen), std::move(options)));
 }
 

@@ -6,7 +6,12 @@
 #include "core/navigation/screen_view.h"
 
 Route::Route(Navigator* n, Kind k, Options options)
-    : QObject(n), kind(k), name(std::move(options.name)), dismissible(options.dismissible), navigator(n) {}
+    : QObject(n),
+      kind(k),
+      name(std::move(options.name)),
+      dismissible(options.dismissible),
+      navigator(n),
+      isEntered(options.follows) {}
 
 Route::~Route() { result.complete({}); }
 

@@ -32,6 +32,7 @@ class Route : public QObject {
   struct Options {
     QString name = {};
     bool dismissible = true;  // a click beside a dialog or sheet, or Escape, closes it without a result
+    bool follows = false;     // a page that has just closed: what lies below is not seen in between
   };
 
   ~Route() override;

@@ -9,7 +9,8 @@ SnackBars::SnackBars() {
 void SnackBars::show(QString text) { add({std::move(text), {}, {}, {}}); }
 void SnackBars::showAtOnce(QString text) { replaceAll({std::move(text), {}, {}, {}}); }
 void SnackBars::showWithAction(QString text, QString label, Run run) {
-  add({std::move(text), std::move(label), {}, std::move(run)});
+  Bar bar{std::move(text), std::move(label), {}, std::move(run)};
+  bar.offers() ? replaceAll(std::move(bar)) : add(std::move(bar));
 }
 void SnackBars::showWithPill(QString text, QString label, Run run) {
   replaceAll({std::move(text), {}, std::move(label), std::move(run)});
@@ -35,12 +36,17 @@ void SnackBars::clear() {
   present();
 }
 
+void SnackBars::endOffers() {
+  if (std::erase_if(waiting, &Bar::offers)) present();
+}
+
 void SnackBars::setCovered(bool now) {
   covered = now;
   if (!covered && std::exchange(held, false)) present();
 }
 
 void SnackBars::add(Bar bar) {
+  endOffers();
   waiting.push_back(std::move(bar));
   if (waiting.size() == 1) present();
 }

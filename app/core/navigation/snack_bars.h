@@ -5,8 +5,9 @@
 #include <deque>
 #include <functional>
 
-// The short messages of one page, shown one after another. One with an action stays until it is dismissed;
-// one with a pill, such as "撤销", goes after four seconds like a plain one.
+// The short messages of one page, shown one after another. One with an action stays until it is dismissed; if
+// it offers something, such as "查看", only until another message or page comes. One with a pill, such as
+// "撤销", goes after four seconds like a plain one.
 class SnackBars : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -15,6 +16,7 @@ class SnackBars : public QObject {
   Q_PROPERTY(QString text READ text NOTIFY changed)
   Q_PROPERTY(QString action READ action NOTIFY changed)
   Q_PROPERTY(QString pill READ pill NOTIFY changed)
+  Q_PROPERTY(bool offers READ offers NOTIFY changed)
   Q_PROPERTY(bool covered MEMBER covered WRITE
                  setCovered)  // by a newer message of others: who still waits goes on waiting
 
@@ -28,6 +30,7 @@ class SnackBars : public QObject {
   void showWithPill(QString text, QString label, Run run);  // at once too
 
   bool shown() const { return !waiting.empty() && !held; }
+  bool offers() const { return shown() && waiting.front().offers(); }
   void setCovered(bool now);
   QString text() const { return shown() ? waiting.front().text : QString(); }
   QString action() const { return shown() ? waiting.front().action : QString(); }
@@ -36,6 +39,7 @@ class SnackBars : public QObject {
   Q_INVOKABLE void run();   // the action or pill was pressed
   Q_INVOKABLE void hide();  // the one that is shown
   Q_INVOKABLE void clear();
+  void endOffers();  // the user has gone on: they would only be in the way
 
  signals:
   void changed();
@@ -44,6 +48,7 @@ class SnackBars : public QObject {
   struct Bar {
     QString text, action, pill;
     Run run;
+    bool offers() const { return !action.isEmpty() && run; }
   };
   void add(Bar bar);
   void replaceAll(Bar bar);

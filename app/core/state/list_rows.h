@@ -4,6 +4,7 @@
 #include <QSet>
 #include <concepts>
 #include <functional>
+#include <memory>
 #include <vector>
 
 // The rows of a list in a view, each a `required property var row` of its delegate. What is shown anew
@@ -59,5 +60,5 @@ class ListRows : public QAbstractListModel {
   void moveUp(const Key& key, int place);
   void replace(int place, Row row);
 
-  std::vector<Shown> rows;
+  std::vector<std::unique_ptr<Shown>> rows;  // light to move: a search takes every other one of thousands out
 };

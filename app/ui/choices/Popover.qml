@@ -14,6 +14,7 @@ T.Popup {
     readonly property bool usable: anchor.visible && anchor.enabled
     property real roomBelow: 0
     property real roomAbove: 0
+    property bool filled: false // while it is open: many rows take long to make, and most panels are never opened
     property real tallest: 0 // a list that is searched grows shorter, and stays on its side
     readonly property bool above: Math.min(tallest, maxHeight) > roomBelow && roomAbove > roomBelow
 
@@ -28,13 +29,17 @@ T.Popup {
 
     onImplicitHeightChanged: tallest = Math.max(tallest, implicitHeight)
     onAboutToShow: {
+        filled = true
         tallest = implicitHeight
         const top = parent.mapToItem(null, 0, 0).y
         roomAbove = top - 12
         roomBelow = parent.Window.height - top - parent.height - 12
         focusReason = parent.focusReason ?? Qt.OtherFocusReason
     }
-    onClosed: if (usable) anchor.forceActiveFocus(focusReason)
+    onClosed: {
+        if (usable) anchor.forceActiveFocus(focusReason)
+        filled = false
+    }
     onUsableChanged: if (!usable) close()
 
     background: TandriSurface {

@@ -9,6 +9,7 @@ FocusScope {
 
     property var options: [] // { value, label, icon, enabled }
     property string tooltip
+    property var value // the choice in force; without one it is found by `current`
     property string current // what a screen reader says after the tooltip: the choice in force, or what it is about
     property string icon: "more_vert"
     property Item child
@@ -72,8 +73,8 @@ FocusScope {
         OptionList {
             id: list
             anchors.fill: parent
-            options: root.options
-            selected: options.findIndex(option => option.label === root.current)
+            options: popover.filled ? root.options : []
+            selected: options.findIndex(option => root.value === undefined ? option.label === root.current : option.value === root.value)
             onChosen: index => {
                 popover.close()
                 root.chosen(root.options[index].value)

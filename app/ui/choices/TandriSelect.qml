@@ -90,7 +90,7 @@ FocusScope {
         OptionList {
             id: list
             anchors.fill: parent
-            options: root.options
+            options: popover.filled ? root.options : []
             selected: root.index
             marksSelected: true
             searchable: options.length >= 8

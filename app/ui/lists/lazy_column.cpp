@@ -294,14 +294,23 @@ void LazyColumn::passFocusOn(QQuickItem* leaving) {
   }
 }
 
+static QQuickItem* firstStopIn(QQuickItem* row) {
+  if (!row || (row->isEnabled() && row->activeFocusOnTab())) return row;
+  auto* const next = row->nextItemInFocusChain();
+  return holds(row, next) ? next : nullptr;
+}
+
 bool LazyColumn::moveFocus(int steps) {
+  constexpr int patience = 20;  // rows that cannot have it
   const auto focused = focusedRow();
-  const qsizetype there = focused ? qsizetype(*focused) + steps : -1;
-  if (there < 0 || there >= qsizetype(rows.size())) return false;
-  make(size_t(there));
-  auto* const row = rows[size_t(there)].item;
-  auto* const first = row ? row->nextItemInFocusChain() : nullptr;
-  if (!holds(row, first)) return false;
-  first->forceActiveFocus(Qt::TabFocusReason);
-  return true;
+  qsizetype there = focused ? qsizetype(*focused) + steps : 0;
+  for (int tries = 0; tries < patience && there >= 0 && there < qsizetype(rows.size()); ++tries) {
+    make(size_t(there));
+    if (auto* const stop = firstStopIn(rows[size_t(there)].item)) {
+      stop->forceActiveFocus(Qt::TabFocusReason);
+      return true;
+    }
+    there += steps;
+  }
+  return false;
 }

@@ -43,7 +43,8 @@ class LazyColumn : public QQuickItem {
   // follows it in this list, else to what precedes it. Whole rows do so by themselves.
   Q_INVOKABLE void passFocusOn(QQuickItem* leaving);
 
-  // For lists in which the arrow keys go from row to row. False when there is none to go to.
+  // For lists in which the arrow keys go from row to row, first to the first. False when there is none to go
+  // to.
   Q_INVOKABLE bool moveFocus(int rows);
 
  signals:

@@ -8,8 +8,10 @@ Rectangle {
     property string text
     property string action
     property string pill
+    property bool closable: false // it stays, and whoever does not want it needs a way to say so
 
     signal run()
+    signal close()
 
     implicitWidth: 420
     implicitHeight: 32 + Math.max(message.height, pillButton.visible ? pillButton.height : 0)
@@ -23,7 +25,7 @@ Rectangle {
     TandriText {
         id: message
         x: 16
-        width: parent.width - 32 - (root.action ? actionButton.width - 8 : 0) - (root.pill ? pillButton.width + 10 : 0)
+        width: parent.width - 32 - (root.action ? root.width - actionButton.x - 12 : 0) - (root.pill ? pillButton.width + 10 : 0)
         anchors.verticalCenter: parent.verticalCenter
         text: root.text
         color: Qt.alpha(Theme.palette.text, 0.9)
@@ -32,12 +34,22 @@ Rectangle {
     TandriTextButton {
         id: actionButton
         anchors.right: parent.right
-        anchors.rightMargin: 4
+        anchors.rightMargin: root.closable ? closeButton.width : 4
         anchors.verticalCenter: parent.verticalCenter
         visible: text
         text: root.action
         labelWeight: 600
         onClicked: root.run()
+    }
+    TandriIconButton {
+        id: closeButton
+        anchors.right: parent.right
+        anchors.verticalCenter: parent.verticalCenter
+        visible: root.closable
+        icon.name: "close"
+        foreground: Theme.palette.textMuted
+        tooltip: qsTr("关闭", "a sheet")
+        onClicked: root.close()
     }
     TandriTextButton {
         id: pillButton

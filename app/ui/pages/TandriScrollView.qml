@@ -55,6 +55,16 @@ T.ScrollView {
             scrollTo(Infinity)
         else if (glide.running && glide.reveals)
             again.start()
+        inside.start()
+    }
+
+    // Where much has gone, what is left is seen.
+    function stayInside() {
+        const flickable = contentItem as Flickable
+        const last = flickable.originY + flickable.contentHeight + flickable.bottomMargin - flickable.height
+        const top = flickable.originY - flickable.topMargin
+        if (!flickable.moving && (glide.running ? glide.to : flickable.contentY) > Math.max(top, last) + 1)
+            scrollBy(0)
     }
 
     function obey(event: var) {
@@ -99,6 +109,11 @@ T.ScrollView {
             id: again
             interval: 0 // once the layout is done
             onTriggered: root.reveal()
+        },
+        Timer {
+            id: inside
+            interval: 0
+            onTriggered: root.stayInside()
         }
     ]
 

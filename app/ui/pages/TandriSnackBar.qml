@@ -14,6 +14,7 @@ Item {
         card.text = bars.text
         card.action = bars.action
         card.pill = bars.pill
+        card.closable = bars.offers
         if (parent.visible) Announcer.say(card) // several pages may have the same messages
     }
 
@@ -39,6 +40,7 @@ Item {
         y: 8 + (1 - root.opacity) * 16 + pull.distance
         width: Math.min(root.width - 32, Window.width < 768 ? Infinity : 420)
         onRun: root.bars.run()
+        onClose: root.bars.hide()
         Keys.onEscapePressed: root.bars.hide()
 
         DragHandler {

@@ -153,6 +153,17 @@ class NavigatorTest : public QObject {
     QTRY_COMPARE(state(2).answer, "chosen");
   }
 
+  void aPageThatFollowsAnotherHidesWhatLiesBelow() {
+    const TestApp app;
+    auto& navigator = Navigator::instance();
+    navigator.push(std::make_unique<SampleState>());
+    for (const bool follows : {false, true}) {
+      navigator.push(std::make_unique<SampleState>(), {.follows = follows});
+      QCOMPARE(navigator.routes()[0]->hidden(), follows);
+      navigator.routes()[1]->close();
+    }
+  }
+
   void onlyTheUserIsAskedBeforeLeaving() {
     TestApp app;
     StackWindow window;

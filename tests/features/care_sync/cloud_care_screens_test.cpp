@@ -7,6 +7,7 @@
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
 #include "features/care_sync/screens/cloud_care_records_screen_state.h"
 #include "features/parenting/providers/parenting_data_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "support/job_result.h"
 
@@ -103,6 +104,18 @@ class CloudCareScreensTest : public QObject {
     QTRY_VERIFY(!read(cloudCareAutoSyncProvider));
     QCOMPARE(all.notesInCloud().size(), 2);
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void whatIsSentAnyhowIsNotOffered() {
+    Family all;
+    holderOf(appModeProvider).save({.scope = all.store().scope.scope, .baby = all.baby});
+    Family::feed(Family::here(), "first");
+    QTRY_VERIFY(all.button("上传本机照护记录"));
+    all.upload();
+    QTRY_COMPARE(all.notesInCloud(), QStringList{"first"});
+    QTRY_VERIFY(all.says("已检查 1 条记录，上传 1 条，删除云端 0 条，0 条未变化，0 条需核对"));
+    QTest::qWait(0);
+    QVERIFY(!all.button("暂不开启"));
   }
 
   void followingGoesOnAfterARestoreOfTheService() {

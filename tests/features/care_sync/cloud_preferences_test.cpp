@@ -183,6 +183,17 @@ class CloudPreferencesTest : public QObject {
     QVERIFY(sent.request && sent.baby.name == "Momo" && sent.baby.dueDate == "2025-02-20");
   }
 
+  void onlyWhatTheCloudDoesNotKnowIsAConflictOnTheFirstDay() {
+    for (const auto& [name, outcome] : {std::pair("豆豆", "changed"), {"小满", "preferences_conflict"}}) {
+      Family family;
+      family.phone.set({{"baby_name", "豆豆"}, {"baby_gender", "girl"}, {"hospital_name", "市一医院"}});
+      QCOMPARE(family.run(family.phone), "");
+      family.laptop.set({{"baby_name", name}, {"baby_gender", "unknown"}});
+      QCOMPARE(family.run(family.laptop), outcome);
+      QCOMPARE(family.laptop.settings().at("baby_name"), Json(name));
+    }
+  }
+
   void changesOnBothSidesWaitForTheUser_data() {
     QTest::addColumn<bool>("useRemote");
     QTest::addColumn<int>("kept");

@@ -266,7 +266,12 @@ class CloudFamilyScreensTest : public QObject {
     CloudFamilyScreenState::open();
     all.click("我们家");
     SAYS("退出家庭");
-    family.members.pop_back();
+    family.members.push_back({all.relative("grandma@example.com")});
+    family.members.back().displayName = "外婆";
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
+    SAYS("外婆");  // has joined meanwhile
+    family.members.erase(family.members.begin() + 1, family.members.end());
     all.click("刷新家庭");
     SAYS("此家庭已不可访问。本人日记和草稿仍保留在原账户。");
   }

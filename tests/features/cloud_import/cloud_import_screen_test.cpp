@@ -35,6 +35,9 @@ class CloudImportScreenTest : public QObject {
     all.click("选择全部可复制记录");
     QTRY_VERIFY(all.says("先备份，再复制"));
     QVERIFY(!all.button("先备份，再复制"));
+    for (const auto key : {Qt::Key_Tab, Qt::Key_Space, Qt::Key_Down, Qt::Key_Space}) all.window.press(key);
+    QTRY_VERIFY(!all.says("先备份，再复制"));
+    for (const auto key : {Qt::Key_Space, Qt::Key_Up, Qt::Key_Space}) all.window.press(key);
     all.click("确认归属 豆豆，并复制所选 2 条记录，并同意准备影像处理副本");
     all.click("先备份，再复制");
     QTRY_VERIFY(all.says("已复制 2 条。上传结果请在同步中心查看。"));
@@ -42,8 +45,8 @@ class CloudImportScreenTest : public QObject {
     QCOMPARE(all.service.state.entries.begin()->second.now().body, "看鸭子");
     QVERIFY(!all.says("先备份，再复制"));
 
-    all.click("继续影像迁移并完成上传");
-    QTRY_VERIFY(all.says("此设备暂不支持受网络策略保护的影像上传。"));
+    QVERIFY(all.says("1 条记录还在等照片或视频上传；原记录都在本机。"));
+    QVERIFY(!all.button("继续影像迁移并完成上传"));  // this platform cannot
 
     all.window.back();
     QTRY_VERIFY(all.says("迁移前备份 · 2 条"));

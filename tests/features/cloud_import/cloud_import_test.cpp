@@ -188,12 +188,12 @@ class CloudImportTest : public QObject {
     QCOMPARE(here.copyAll(), 2);
     QCOMPARE(here.reasonOf(missing), "media_damaged");
     QCOMPARE(here.reasonOf(damaged), "media_damaged");
-    QCOMPARE(here.reasonOf(sound), "copied");
+    QCOMPARE(here.reasonOf(sound), "waiting");
 
     QVERIFY(QFile::rename(home.filePath("elsewhere"), files->fileFor(missing.media[1])));
     here.service.lookAgain();
     QCOMPARE(here.copyAll(), 1);
-    QCOMPARE(here.reasonOf(missing), "copied");
+    QCOMPARE(here.reasonOf(missing), "waiting");
     QCOMPARE(here.service.preview(here.baby).copyable().candidates.size(), 0);
     QCOMPARE(QDir(QFileInfo(here.imports.importBackups().at(0).path).path()).count(), 2U + 4);  // two copies
   }

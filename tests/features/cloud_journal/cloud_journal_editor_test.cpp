@@ -4,9 +4,12 @@
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
+#include "cloud/test_album.h"
 #include "core/runtime/app_lifecycle.h"
 #include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_journal/widgets/cloud_draft_media.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "support/test_media.h"
 
 using namespace std::chrono_literals;
 
@@ -101,6 +104,20 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(all.drafts(), QStringList{"那里写的，接着写"});
   }
 
+  void noWordsOfTwoWindowsGoWithTheSignIn() {
+    Editor all;
+    all.open();
+    all.write("这里写的");
+    const auto workspace = read(cloudWorkspaceProvider);
+    const CloudDraft other = *workspace->drafts().first();
+    CloudDraftStore(*workspace).saveDraft(other, other.journal.edit({{"body", "那里写的"}}));
+    all.clock.pass(400ms);
+    holderOf(cloudAccountProvider).logout();
+    QTRY_COMPARE(workspace->drafts().size(), 2);
+    QCOMPARE(workspace->drafts().first()->journal.body, "这里写的");
+    QCOMPARE(workspace->drafts().last()->journal.body, "那里写的");
+  }
+
   void theEntryHasChangedMeanwhile() {
     Editor all;
     all.open();
@@ -119,6 +136,20 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
   }
 
+  void theToolbarIsReachedByKeyboard() {
+    const Warnings warnings;
+    Editor all;
+    all.open();
+    all.write("鸭子");
+    all.window.press(Qt::Key_Backtab);
+    for (const auto key : {Qt::Key_Right, Qt::Key_Right, Qt::Key_Right, Qt::Key_Left, Qt::Key_Return})
+      all.window.press(key);  // H1, H2, bold, italic, and back
+    all.clock.pass(400ms);
+    QVERIFY2(all.drafts().first().contains("**"), qPrintable(all.drafts().first()));
+    QVERIFY(all.text()->hasActiveFocus());
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
   void noTextIsLongerThanItMayBe() {
     Editor all;
     all.open();
@@ -128,6 +159,40 @@ class CloudJournalEditorTest : public QObject {
     all.clock.pass(400ms);
     QCOMPARE(all.drafts().first().size(), 5000);
     QVERIFY(all.drafts().first().endsWith("字完"));
+  }
+
+  void photosOfADraft() {
+    Editor all;
+    const CloudJournal album = writeAlbum(all.service, Editor::address, 2);
+    all.sync();
+    all.service.next("GET /v1/journal/" + album.id.toUtf8()).loseRequest();
+    all.open({.entryId = album.id});
+    QTRY_VERIFY(all.says("第 1 项 · 已有影像"));
+    all.click("刷新上传状态");
+    QTRY_VERIFY(all.says("第 1 项 · 照片") && all.says("2/9 张 · 1/1 段"));
+
+    const size_t asked = all.service.requests.size();
+    all.screen().property("attachments").value<CloudDraftMedia*>()->move(album.mediaIds.last(), -1);
+    QTRY_VERIFY(all.says("第 2 项 · 视频") && all.says("第 3 项 · 照片"));
+    QCOMPARE(all.service.requests.size(), asked);
+  }
+
+  void onlySoManyPhotos() {
+    Editor all;
+    const CloudJournal album = writeAlbum(all.service, Editor::address, 8);
+    all.sync();
+    const QTemporaryDir folder;
+    const QString photo = folder.filePath("a.png");
+    testPhoto({60, 40}).save(photo);
+    all.open({.entryId = album.id});
+    for (const QStringList& picked : {QStringList{photo, photo}, QStringList{photo}}) {
+      all.screen().property("attachments").value<CloudDraftMedia*>()->addPhotos();
+      all.click("选择并准备副本");
+      QTRY_VERIFY(all.says("选择照片"));
+      all.window.app.navigator.routes().back()->screen()->close(picked);
+      QTRY_VERIFY(picked.size() > 1 ? all.says("每篇日记最多 9 张照片和 1 段视频。")
+                                    : all.says("照片副本") && all.says("9/9 张 · 1/1 段"));
+    }
   }
 
   void leaving_data() {

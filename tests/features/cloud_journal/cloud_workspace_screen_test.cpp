@@ -3,6 +3,8 @@
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 
 struct Memories : CloudWindow {
@@ -54,6 +56,45 @@ class CloudWorkspaceScreenTest : public QObject {
     all.open->setFilter(CloudWorkspaceScreenState::Milestones);
     QCOMPARE(all.titles(), QStringList{"第一次看雪"});
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void aFailedSyncIsToldUntilOneGoesWell() {
+    Memories all;
+    const QString id = all.entry("鸭子在公园", "2025-02-03");
+    all.sync();
+    const auto known = *all.store().get(id);
+    all.store().save(known.desired.edit({{"body", "鸭子"}}), known.localRevision);
+    all.service.next("PUT /v1/journal/").refuse(503, "server_error");
+    all.sync();
+    QTRY_VERIFY(all.says("操作未完成，请稍后重试。"));
+    holderOf(cloudSyncProvider).runUnseen(cloudSignIn(), QDeadlineTimer::Forever);
+    QTRY_VERIFY(!all.says("操作未完成，请稍后重试。"));
+  }
+
+  void eachBabyHasItsOwnPage() {
+    Memories all;
+    const QString first = all.open->property("baby").toString();
+    const QString second = CloudBabyStore(all.store()).createBaby({.name = "小宝", .gender = "boy"}).baby.id;
+    all.sync();
+    const QString snow = all.entry("小宝看雪", "2025-01-20", "第一次看雪");
+    all.service.changeEntry(snow, {{"baby_id", second}});
+    all.service.changeEntry(all.entry("豆豆看雪", "2025-03-01"), {{"baby_id", first}});
+    all.sync();
+    QTRY_COMPARE(all.titles(), QStringList{"豆豆看雪"});
+    QCOMPARE(all.open->property("thisMonth"), 1);
+
+    all.open->browsing()->setSearch("小宝　2025");
+    QCOMPARE(all.titles(), QStringList());
+    all.open->setBaby(second);  // with nothing looked for
+    QCOMPARE(all.titles(), QStringList{"第一次看雪"});
+    QCOMPARE(all.open->property("babyName"), "小宝");
+    QCOMPARE(all.open->property("thisMonth"), 0);
+    QCOMPARE(all.open->property("milestones"), 1);
+    QVERIFY(!all.open->property("narrowed").toBool());
+
+    all.open->setView(CloudWorkspaceScreenState::Wall);
+    QCOMPARE(all.open->calendar()->property("month"), "2025-01");
+    QCOMPARE(all.open->calendar()->property("daysKept"), 1);
   }
 
   void draftsAreGoneOnWith() {

@@ -5,6 +5,7 @@
 #include "cloud/routes.h"
 #include "cloud/synced_devices.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_sharing_screen_state.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
@@ -123,6 +124,18 @@ class JournalAudienceTest : public QObject {
     all.syncRelative();
     QVERIFY(!all.relative.get(id));
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  // The page that says so stays open meanwhile.
+  void theFamilyAnswersOnceItMayRead() {
+    SharedHome all;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.sync();
+    all.show<CloudJournalDetailScreenState>(id);
+    CloudSharingStore(all.store()).changeSharing(id, all.store().get(id)->localRevision, all.family, {});
+    SAYS("同步至云端后，家人可在这里留下抱抱与小心意。");
+    all.sync();
+    QTRY_VERIFY(all.button("❤️ 抱抱"));
   }
 
   // Another machine has changed the entry after the choice was made: it is not overwritten unseen.
@@ -282,6 +295,44 @@ class JournalAudienceTest : public QObject {
     all.click("写家庭日记");
     SAYS("当前账户没有修改权限，本机未上传内容已保留。");
     QTRY_VERIFY(!all.button("写家庭日记"));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void whoWasRemovedIsPromisedNothing() {
+    const Warnings warnings;
+    SharedHome all("caregiver");
+    auto& journal = all.show<CloudFamilyJournalScreenState>(all.family.id);
+    const auto write = [&](const QString& words, const CloudDraftStore::Opening& opening) {
+      openCloudEditor(journal, read(cloudWorkspaceProvider), all.family.babyId, opening);
+      SAYS("写成长日记");
+      static_cast<CloudJournalEditorScreenState&>(*all.window.app.navigator.routes().back()->screen())
+          .setProperty("body", words);
+      all.click("保存日记");
+      all.settle();
+    };
+    write("和外婆散步", {.family = all.family});
+    const QString id = all.store().entries().first()->desired.id;
+    auto& page = all.show<CloudJournalDetailScreenState>(id);
+    SAYS("已同步到云端");
+    QVERIFY(page.property("babyKnown").toBool() && !page.property("ownBaby").toBool());
+
+    auto& members = all.service.state.families[all.family.id].members;
+    const auto before = members;
+    std::erase_if(members, [&](const auto& one) { return one.accountId == all.me; });
+    write("和外婆散步，看鸭子", {.entryId = id});
+    QVERIFY(all.store().get(id)->blocked);
+    write("和外婆散步，看鸭子，吃草莓", {.entryId = id});
+    SAYS("当前账户没有修改权限，本机未上传内容已保留。");
+    QVERIFY(!all.says("已保存到回忆，等待云端同步。"));
+
+    // What the cloud never got is sent once he is back and saves it again.
+    write("外婆来了", {.family = all.family});
+    const auto sent = [&] { return all.service.state.entries.size(); };
+    QCOMPARE(sent(), 1u);
+    members = before;
+    for (const auto& one : all.store().entries())
+      if (one->desired.id != id) write("外婆来了", {.entryId = one->desired.id});
+    QCOMPARE(sent(), 2u);
     QCOMPARE(Warnings::all(), QStringList());
   }
 

@@ -103,6 +103,21 @@ class CloudMediaTest : public QObject {
     QTRY_COMPARE(files(), QStringList());
   }
 
+  // Another machine has changed the text: the photos are asked for again, but nothing jumps meanwhile.
+  void theyKeepTheirPlaces() {
+    OpenEntry page;
+    QTRY_COMPARE(page.ready(), 4);
+    const auto below = [&] { return page.button("编辑")->mapToScene({}).y(); };
+    page.service.changeEntry(page.entry.id, {{"milestone", page.entry.milestone}});
+    const qreal before = below();
+    page.service.next("GET /v1/media/").delay(10s);
+    page.sync();
+    QTest::qWait(50);
+    QCOMPARE(below(), before);
+    page.clock.pass(10s);
+    QTRY_COMPARE(page.ready(), 4);
+  }
+
   void whatIsWithdrawnDisappears() {
     OpenEntry page("waipo@home.example");
     QTRY_COMPARE(page.ready(), 4);

@@ -1,14 +1,21 @@
+#include <sqlite3.h>
+
 #include <QtTest>
 
 #include "cloud/cloud_program.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/widgets/cloud_sync_summary.h"
+#include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
+#include "features/sync_centre/screens/cloud_sync_screen_state.h"
+#include "support/job_result.h"
 #include "support/test_journal.h"
 
 using namespace std::chrono_literals;
@@ -42,6 +49,22 @@ struct Program : CloudProgram {
                  0);
     transaction.commit();
   }
+};
+
+// What all databases opened while it lives do, in steps of SQLite: they are the same on any machine.
+struct DatabaseWork {
+  DatabaseWork() { sqlite3_auto_extension(extension); }
+  ~DatabaseWork() { sqlite3_cancel_auto_extension(extension); }
+
+  static inline qint64 steps = 0;
+
+ private:
+  static int count(void*) { return ++steps, 0; }
+  static int follow(sqlite3* database, const char**, const void*) {
+    sqlite3_progress_handler(database, 1, count, nullptr);
+    return SQLITE_OK;
+  }
+  static inline void (*const extension)() = reinterpret_cast<void (*)()>(follow);
 };
 
 class CloudAutoSyncTest : public QObject {
@@ -85,6 +108,34 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(program.passes() - passes, 3);
     const QSet<QByteArray> leases{"cloud_sync_scope", "cloud_care_state"};
     QCOMPARE(QSet(written.keyBegin(), written.keyEnd()), leases);
+  }
+
+  void aPassThatChangesNothingCostsTheSameHoweverMuchThereIs() {
+    const DatabaseWork work;
+    CloudService service;
+    Program program(service);
+    const auto ofAPass = [&] {
+      for (int i = 0; i < 6; ++i) program.nextPass();
+      // All records are read slowly, after the settings: for some passes they are not read again.
+      for (int i = 0; i < 2; ++i) service.next("GET /v1/care-records").delay(15s);
+      program.nextPass();
+      DatabaseWork::steps = 0;
+      program.nextPass();
+      return DatabaseWork::steps;
+    };
+    const qint64 before = ofAPass();
+    for (int i = 0; i < 200; ++i) program.feed("a");
+    for (int i = 0; i < 60; ++i) {  // photos that wait for ever
+      auto entry = newEntry(QDate(2025, 2, 20));
+      entry.media += storePhoto(i, {8, 8});
+      entry.media += storePhoto(i, {8, 8});
+      storeEntry(entry);
+    }
+    program.settle();
+    const auto uploads = read(cloudUploadStoreProvider);
+    QCOMPARE(uploads->tasks().size(), 120);
+    const qint64 after = ofAPass();
+    QVERIFY2(after < before * 6 / 5, qPrintable(QString("%1, was %2").arg(after).arg(before)));
   }
 
   void nobodyIsThere() {
@@ -145,6 +196,28 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(service.state.entries.size(), 30);
   }
 
+  // Until the user asks for it himself, among the copies.
+  void aDiscardedCopyDoesNotComeBack() {
+    CloudService service;
+    Program program(service);
+    auto entry = newEntry(QDate(2025, 2, 20));
+    entry.media += storePhoto(1, {8, 8});
+    storeEntry(entry);
+    program.settle();
+    QCOMPARE(program.store().drafts().size(), 1);
+    CloudDraftStore(program.store()).discardDraft(*program.store().drafts().at(0));
+    storeEntry(newEntry(QDate(2025, 2, 21)).edit({.body = "another"}));
+    program.settle();
+    holderOf(cloudAutoSyncProvider).run();
+    program.settle();
+    QCOMPARE(service.state.entries.size(), 1);
+    QCOMPARE(program.store().drafts().size(), 0);
+
+    const auto imports = read(cloudImportServiceProvider);
+    QCOMPARE(resultOf(imports->copy(imports->preview(program.babyId).copyable(), [] { return true; })), 1);
+    QCOMPARE(program.store().drafts().size(), 1);
+  }
+
   void aBadConnectionIsToldOnlyWhenItLasts() {
     CloudService service;
     Program program(service);
@@ -153,14 +226,19 @@ class CloudAutoSyncTest : public QObject {
       service.next("GET /v1/me").loseRequest();
       return program.nextPass();
     };
-    program.feed("a");
-    service.next("GET /v1/me").loseRequest();
-    QCOMPARE(program.settle().phase, Phase::waiting);
     CloudSyncSummary strip;
-    for (int i = 0; i < 18; ++i) {
+    const Instant begun = Instant::now();
+    for (int i = 0; i < 25; ++i) {  // however much is recorded
+      program.feed("a");
+      service.next("GET /v1/me").loseRequest();
+      QCOMPARE(program.settle().phase, Phase::waiting);
+    }
+    while (Instant::now() - begun < 9min) {
       QCOMPARE(offline().phase, Phase::waiting);
       QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
     }
+    offline();
+    offline();
     QCOMPARE(offline().message(), "本机已保存 · 暂时无法连接，请检查网络后重试。");
     QCOMPARE(strip.task(), CloudSyncSummary::Review);
     QCOMPARE(program.nextPass().phase, Phase::synced);
@@ -194,11 +272,34 @@ class CloudAutoSyncTest : public QObject {
     service.next("GET /v1/me").delay(10s);
     holderOf(cloudAccountProvider).verify();
     QVERIFY(!read(cloudWorkspaceProvider) && !read(cloudModeLockedProvider));
+    CloudSyncScreenState::open();
+    const auto* page = qobject_cast<CloudSyncScreenState*>(program.app.navigator.routes().back()->screen());
     program.feed("a");
+    AppLifecycle::instance().setForeground(false);
     program.settle();
     program.clock.pass(10s);
     program.settle();
     QCOMPARE(program.notesInCloud(), QStringList{"a"});
+    QVERIFY(!page->property("locked").toBool() && page->property("enabled").toBool());
+  }
+
+  // On a new machine little is sent until they are there; but a conflict waits for the user, perhaps for
+  // days.
+  void settingsThatWaitForTheUserSlowNothingDown() {
+    CloudService service;
+    Program program(service);
+    Preferences::instance().save("baby_name", "小满");
+    program.settle();
+    for (auto& [id, record] : service.state.careRecords)
+      if (record.kind == "care_preferences") {
+        record.payload["baby_name"] = "豆豆";
+        ++record.version;
+      }
+    familySettingsReadProvider.set(false);
+    Preferences::instance().save("baby_name", "满满");
+    QCOMPARE(program.settle().phase, Phase::attention);
+    QCOMPARE(read(cloudReviewsProvider), 1);
+    QVERIFY(read(familySettingsReadProvider));
   }
 
   void theCareRecordsAreNotReadAllTheTimeWhenThatTakesLong() {

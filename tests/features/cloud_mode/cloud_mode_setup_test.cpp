@@ -4,6 +4,7 @@
 
 #include "cloud/test_account.h"
 #include "cloud/test_device.h"
+#include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences.h"
 #include "features/care_sync/services/care_preferences.h"
 #include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
@@ -16,6 +17,7 @@
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/shell/screens/app_mode_gate_state.h"
 #include "features/shell/screens/tandri_shell_state.h"
+#include "main.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 #include "support/test_journal.h"
@@ -31,7 +33,7 @@ struct Machine {
     TestApp app(device.home());
     app.keyring.entries = device.secrets;
     device.goOnline();
-    holderOf(cloudAutoSyncProvider);
+    startCloudWork();
     if (!settledAccount().session) signIn(service);
     work();
     device.secrets = app.keyring.entries;
@@ -54,7 +56,20 @@ struct Machine {
     return page;
   }
   void settle(const std::function<bool()>& ended = [] { return false; }) {
-    wait([&] { return ended() || read(cloudAutoSyncProvider).phase == CloudAutoSyncPhase::synced; });
+    qsizetype writes = -1;
+    Instant last;
+    wait([&] {
+      const auto sent =
+          std::ranges::count_if(service.requests, [](auto& one) { return one.method != "GET"; });
+      if (std::exchange(writes, sent) != sent) last = Instant::now();
+      const auto phase = read(cloudAutoSyncProvider).phase;
+      return ended() || phase == CloudAutoSyncPhase::synced ||
+             (phase == CloudAutoSyncPhase::waiting && photosWait() && Instant::now() - last > 31s);
+    });
+  }
+  // For ever, as they cannot be sent from here: it never says then that all is in the cloud.
+  static bool photosWait(int least = 1) {
+    return AppDatabase::instance().read<int>("SELECT count(input) FROM cloud_media_task") >= least;
   }
   static bool inCloud() {
     const auto mode = read(appModeProvider).valueOr({});
@@ -124,7 +139,10 @@ class CloudModeSetupTest : public QObject {
 
  private slots:
   void init() { Machine::clock = &clock.emplace("2025-03-01T08:30"); }
-  void cleanup() { clock.reset(); }
+  void cleanup() {
+    AppLifecycle::instance().setForeground(true);
+    clock.reset();
+  }
 
   void anAccountWithoutBabiesGetsThisOne() {
     CloudService service;
@@ -176,6 +194,7 @@ class CloudModeSetupTest : public QObject {
       QCOMPARE(machine.inCloud(), !asked);
       if (!asked) return;
       QVERIFY(page->property("selection").toString().isEmpty() && !page->property("ready").toBool());
+      QVERIFY(page->property("options").toList()[0].toMap()["label"].toString().startsWith("豆豆 · 202"));
       page->setProperty("selection", service.state.babies.begin()->first);
       page->activate();
       machine.wait(Machine::inCloud);
@@ -190,6 +209,7 @@ class CloudModeSetupTest : public QObject {
       service.next("GET /v1/babies").loseRequest();
       auto* page = machine.move();
       QVERIFY(page->property("unread").toBool() && !page->property("ready").toBool());
+      QVERIFY(!page->property("reason").toString().contains("多个宝宝"));
       QVERIFY(service.state.babies.empty());
       page->decide();
       machine.wait(Machine::inCloud);
@@ -233,6 +253,19 @@ class CloudModeSetupTest : public QObject {
     });
   }
 
+  void nobodyNeedStayUntilAllIsInTheCloud() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      live();
+      service.next("GET /v1/babies").during([] { AppLifecycle::instance().setForeground(false); });
+      machine.move();
+      QVERIFY(machine.inCloud() && bodiesIn(service).isEmpty());
+      machine.settle();
+    });
+    QCOMPARE(bodiesIn(service), (QStringList{"another", "text"}));
+  }
+
   // The power goes at any moment, and the program begins again.
   void aMoveThatIsCutOffGoesOn_data() {
     QTest::addColumn<bool>("atRequests");
@@ -259,7 +292,10 @@ class CloudModeSetupTest : public QObject {
         for (; atRequests && left; --left) service.next("");
         if (atRequests) service.next("").during(kill);
         machine.move();
-        machine.settle([&] { return killed; });
+        machine.settle([&] {
+          return killed || (Machine::photosWait(3) && service.state.entries.size() == 2 &&
+                            service.state.careRecords.size() == 4);
+        });
       });
       machine.run([&] {
         if (!machine.inCloud()) machine.move();

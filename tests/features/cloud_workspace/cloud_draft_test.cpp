@@ -165,6 +165,13 @@ class CloudDraftTest : public QObject {
     QCOMPARE(discard(draft), "");
     QVERIFY(all.store->drafts().isEmpty());
     QCOMPARE(all.count("cloud_import_media"), 0);
+
+    const CloudDraftStore::Opening entry{.entryId = all.phone.write("a").desired.id};
+    const CloudDraft discarded = all.drafts.openDraft({}, entry);
+    all.drafts.discardDraft(discarded);
+    all.clock.pass(1s);
+    all.drafts.openDraft({}, entry);
+    QCOMPARE(codeOf([&] { all.write(discarded, "late"); }), "local_version_conflict");
   }
 
   // Uploads: "c", "c>b" in place of b, "?" still being prepared, "-" removed, "=" with its phase.
@@ -256,6 +263,7 @@ class CloudDraftTest : public QObject {
     all.sync(all.phone);
     QCOMPARE(lettersOf(all.service.state.entries.at(id).versions.back().readerIds), "b");
     QCOMPARE(codeOf([&] { all.sharing.changeSharing(id, 1, {}); }), "local_version_conflict");
+    QCOMPARE(all.drafts.openDraft({}, {.entryId = id}).journal.familyId, all.family.id);
 
     // The family does not let the user write any more.
     all.phone.write("b", id);
@@ -266,6 +274,7 @@ class CloudDraftTest : public QObject {
     QCOMPARE(share({}), "");
     all.sync(all.phone);
     QVERIFY(!all.service.state.entries.at(id).versions.back().familyId);
+    QVERIFY(!all.store->drafts().at(0)->journal.familyId);
   }
 
   void anEditIsPublishedAndSent() {

@@ -198,7 +198,7 @@ class JournalModelsTest : public QObject {
   void everyWordLookedForMustOccur() {
     auto entry = JournalEntry::empty({}).edit(
         {.body = "**Milk** 之后睡了", .eventDate = QDate(2024, 3, 5), .milestone = "翻身"});
-    const auto found = [&](const char* text) { return JournalTextQuery(text).matches(entry.searchText()); };
+    const auto found = [&](const char* text) { return JournalTextQuery(text).matches(entry); };
     QVERIFY(found(" 　") && found("MILK　翻身 2024-03") && !found("milk 2025") && !found("**"));
     entry = entry.edit({.body = "奶"});
     QVERIFY(found("奶") && !found("milk"));

@@ -2,13 +2,17 @@
 
 #include <QtTest>
 
+#include "cloud/cloud_program.h"
 #include "core/runtime/preferences.h"
+#include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/mother/screens/mother_care_screen_state.h"
 #include "features/mother/screens/postpartum_screen_state.h"
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_growth_screen_state.h"
 #include "features/parenting/widgets/sleep_timer.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
@@ -231,6 +235,27 @@ class ParentingTodayScreenTest : public QObject {
     app.navigator.routes().back()->close(QDate(2024, 2, 29));
     QTRY_VERIFY(today.hasBirthDate());
     QCOMPARE(Preferences::instance().string("baby_birth_date"), "2024-02-29T00:00:00.000");
+  }
+
+  void aMilestoneGoesToTheMemoriesOnceTheAccountWasChecked() {
+    CloudService service;
+    CloudProgram program(service);
+    Preferences::instance().save("baby_birth_date", "2024-11-22");  // a hundred days ago
+    program.settle();
+    ParentingTodayScreenState today;
+    service.next("GET /v1/me").delay(10s);
+    holderOf(cloudAccountProvider).verify();
+    today.keepCelebration();
+    QCOMPARE(program.app.navigator.snackBars()->text(), "暂时无法打开草稿，请重试");
+    QVERIFY(!read(shellTabProvider));
+    program.clock.pass(10s);
+    program.settle();
+    today.keepCelebration();
+    QCOMPARE(read(cloudWorkspaceProvider)->drafts().size(), 1);
+    holderOf(cloudAccountProvider).logout();
+    program.settle();
+    today.keepCelebration();
+    QCOMPARE(read(shellTabProvider), 2);
   }
 
   void aPageThatNothingOpensIsSaid() {

@@ -120,6 +120,21 @@ class CloudSyncScreenTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void whoComesForAReviewStandsBeforeIt() {
+    CloudWindow all;
+    all.begin();
+    const QString id = all.service.writeEntry(address, "看鸭子").id;
+    all.sync();
+    edit(all.store(), id, "在公园看鸭子");
+    all.service.changeEntry(id, {{"body", "看鸭子和鹅"}});
+    all.sync();
+    CloudSyncScreenState::open(true);
+    const auto focused = [&] { return all.window.view.activeFocusItem()->property("text").toString(); };
+    QTRY_VERIFY(focused().contains("在公园看鸭子"));
+    all.window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.says("对照两份修改"));
+  }
+
   void restoringNeedsAConfirmation() {
     CloudWindow all;
     all.begin();

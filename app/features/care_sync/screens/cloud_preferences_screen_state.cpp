@@ -24,6 +24,19 @@ bool CloudPreferencesScreenState::missing() {
 
 // --- The two sets
 
+static QString textOf(const CarePreference& setting, const Json& value) {
+  const std::string_view key = setting.key;
+  if (value.is_boolean()) return value.get<bool>() ? AppText::translate("开启") : AppText::translate("关闭");
+  if (key == "baby_gender")
+    return value == "boy"    ? AppText::translate("男宝宝")
+           : value == "girl" ? AppText::translate("女宝宝")
+                             : AppText::translate("未设置");
+  if (value.is_null()) return AppText::translate("未设置");
+  if (key == "tandri_home_destination")
+    return value == 0 ? AppText::translate("回忆") : AppText::translate("今天");
+  return value.is_string() ? value.get<QString>() : writeJson(value);
+}
+
 struct CloudPreferencesScreenState::Sets {
   Json here = Json::object(), cloud;  // null when the cloud has none
 
@@ -31,7 +44,9 @@ struct CloudPreferencesScreenState::Sets {
   Json valueInCloud(const CarePreference& setting) const {
     return cloud.is_object() ? cloud.value(setting.key, Json()) : Json();
   }
-  bool differ(const CarePreference& setting) const { return valueHere(setting) != valueInCloud(setting); }
+  bool differ(const CarePreference& setting) const {  // for the user: not set is as good as not known
+    return textOf(setting, valueHere(setting)) != textOf(setting, valueInCloud(setting));
+  }
 };
 
 CloudPreferencesScreenState::Sets CloudPreferencesScreenState::sets() {
@@ -47,19 +62,6 @@ bool CloudPreferencesScreenState::cloudUsable() { return sets().cloud.is_object(
 int CloudPreferencesScreenState::different() {
   const Sets both = sets();
   return int(std::ranges::count_if(carePreferences, [&](const auto& one) { return both.differ(one); }));
-}
-
-static QString textOf(const CarePreference& setting, const Json& value) {
-  const std::string_view key = setting.key;
-  if (value.is_boolean()) return value.get<bool>() ? AppText::translate("开启") : AppText::translate("关闭");
-  if (key == "baby_gender")
-    return value == "boy"    ? AppText::translate("男宝宝")
-           : value == "girl" ? AppText::translate("女宝宝")
-                             : AppText::translate("未设置");
-  if (value.is_null()) return AppText::translate("未设置");
-  if (key == "tandri_home_destination")
-    return value == 0 ? AppText::translate("回忆") : AppText::translate("今天");
-  return value.is_string() ? value.get<QString>() : writeJson(value);
 }
 
 void CloudPreferencesScreenState::showRows() {

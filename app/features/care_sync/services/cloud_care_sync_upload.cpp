@@ -166,8 +166,9 @@ std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
   changes.removeIf([](const auto& table) { return table->isEmpty(); });  // a set that was large stays slow
   ChangedRows rows = changes;
   rows.remove(tombstones);
+  // CROSS: else SQLite may go through all records to find the few writes.
   Statement writes(database,
-                   "SELECT source_table, source_id FROM cloud_care_write JOIN cloud_care_replica "
+                   "SELECT source_table, source_id FROM cloud_care_write CROSS JOIN cloud_care_replica "
                    "USING (scope, cloud_id) WHERE scope = ?",
                    space.scope);
   while (writes.next()) rows[writes.get<QString>("source_table").toUtf8()] += writes.get<qint64>("source_id");

@@ -123,6 +123,13 @@ bool CloudPreferencesSync::seed() {
   return !changes.empty();
 }
 
+// By the user: the program itself sets where it opens.
+static bool isTold(const CarePreference& setting, const Json& value) {
+  const std::string_view key = setting.key;
+  return !value.is_null() && key != "tandri_home_destination" &&
+         !(key == "baby_gender" && value == "unknown");
+}
+
 CloudPreferencesSync::Direction CloudPreferencesSync::compare(const Record& cloud, const Json& local,
                                                               const std::optional<Choice>& choice) {
   const Row known = row();
@@ -139,12 +146,13 @@ CloudPreferencesSync::Direction CloudPreferencesSync::compare(const Record& clou
   if (choice && choice->shown.local != here) throw CloudFailure("local_version_conflict");
   if (choice) return choice->useRemote ? Direction::fromCloud : Direction::toCloud;
 
-  // The program itself sets where it opens.
-  const auto isSet = [&](const CarePreference& one) {
-    return !local.at(one.key).is_null() && one.key != std::string_view("tandri_home_destination");
+  // A machine that tells nothing else than the cloud knows has no say yet.
+  const auto isNews = [&](const CarePreference& one) {
+    const Json& value = local.at(one.key);
+    return isTold(one, value) && !(cloud && cloud->payload.value(one.key, Json()) == value);
   };
   const QString before = known.remote ? carePreferencesText(known.remote->payload) : QString();
-  const bool changedHere = known.remote ? here != before : std::ranges::any_of(carePreferences, isSet);
+  const bool changedHere = known.remote ? here != before : std::ranges::any_of(carePreferences, isNews);
   const bool changedThere =
       cloud && (!known.remote || cloud->version != known.remote->version || there != before);
   const bool restored = known.generation != store->restoreGeneration() ||

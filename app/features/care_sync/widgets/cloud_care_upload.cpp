@@ -5,6 +5,7 @@
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
 #include "features/care_sync/screens/cloud_care_records_screen_state.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "ui/dialogs/choice_dialog_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
@@ -112,8 +113,10 @@ void CloudCareUpload::setFollows(bool on) {
   }
 }
 
+// In the workspace with which the program is used, that happens anyhow.
 Job<> CloudCareUpload::offerToFollow() {
-  if (follows()) co_return;
+  const auto mode = read(appModeProvider).valueOr({});
+  if (follows() || (mode && mode->scope == scope())) co_return;
   const bool agreed = co_await confirm([] {
     return Question{
         .title = tr("同步今后的照护记录？"),

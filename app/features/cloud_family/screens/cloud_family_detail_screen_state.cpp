@@ -1,6 +1,7 @@
 #include "features/cloud_family/screens/cloud_family_detail_screen_state.h"
 
 #include "core/navigation/navigator.h"
+#include "core/runtime/app_lifecycle.h"
 #include "features/cloud_family/screens/cloud_family_invites_screen_state.h"
 #include "features/cloud_family/screens/family_role_dialog_state.h"
 #include "features/cloud_family/screens/member_profile_dialog_state.h"
@@ -15,6 +16,7 @@ CloudFamilyDetailScreenState::CloudFamilyDetailScreenState(const QString& scope,
       familyId(familyId),
       all([this] { return familyMembers(cloud(), this->familyId); }) {
   connect(this, &ScreenState::changed, this, &CloudFamilyDetailScreenState::showRows);
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [] { refreshFamilies(); });
   showRows();
 }
 

@@ -8,10 +8,8 @@
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 
 Job<QVariant> CloudFamilyScreenState::open() {
-  const auto store = read(cloudWorkspaceProvider);  // without one the page says so
-  return Navigator::instance().push(
-      std::make_unique<CloudFamilyScreenState>(store ? store->scope.scope : QString()),
-      {.name = "/cloud/family"});
+  return Navigator::instance().push(std::make_unique<CloudFamilyScreenState>(currentScope()),
+                                    {.name = "/cloud/family"});
 }
 
 // Others may have changed them since they were last looked at.

@@ -17,11 +17,15 @@ CloudImportPlan CloudImportPlan::select(const QSet<QString>& ids) const {
 CloudImportPlan CloudImportPlan::copyable() const {
   return only(*this, [](const auto& candidate) { return !candidate.reason; });
 }
+CloudImportPlan CloudImportPlan::automatic() const {
+  return only(*this, [](const auto& candidate) { return !candidate.reason && !candidate.discarded; });
+}
 
 static constexpr struct {
   const char *code, *text;
 } reasons[] = {
     {"copied", QT_TR_NOOP("已复制到此账户，不重复创建")},
+    {"waiting", QT_TR_NOOP("等待照片与视频上传")},
     {"changed", QT_TR_NOOP("复制后本机又有修改，需分别保留")},
     {"different_baby", QT_TR_NOOP("已复制给另一宝宝，不重复归属")},
     {"media_missing", QT_TR_NOOP("附件索引不完整，请先修复本机记录")},

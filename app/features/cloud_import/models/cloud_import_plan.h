@@ -8,6 +8,7 @@ struct CloudImportCandidate {
   std::optional<QString> milestone;
   QString body, eventDate;
   int mediaCount;                 // photos and videos
+  bool discarded;                 // the copy, by the user: another one is made only when he asks
   std::optional<QString> reason;  // why it is not copied: a code for cloudImportReason()
 
   QString title() const;  // may be empty
@@ -20,7 +21,8 @@ struct CloudImportPlan {
   Records<CloudImportCandidate> candidates;  // the latest day first
 
   CloudImportPlan select(const QSet<QString>& ids) const;
-  CloudImportPlan copyable() const;  // without those that have a reason to stay
+  CloudImportPlan copyable() const;   // without those that have a reason to stay
+  CloudImportPlan automatic() const;  // of these, what is copied without being asked for
 };
 
 QString cloudImportReason(const QString& code);  // for the user

@@ -19,7 +19,8 @@ CloudPage {
         anchors.fill: parent
         title: qsTr("迁移预览")
         loads: root.screen
-        loadError: qsTr("预览未能读取")
+        loadError: qsTr("预览未能读取，重试")
+        retryLabel: qsTr("重新预览")
         actions: TandriIconButton {
             enabled: !root.screen.working
             icon.name: "refresh"

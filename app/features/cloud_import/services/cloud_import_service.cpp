@@ -22,6 +22,7 @@ CloudImportService::CloudImportService(std::shared_ptr<CloudSyncStore> store,
 void CloudImportService::lookAgain() {
   staying.clear();
   unprepared.clear();
+  forgetMedia();
 }
 
 CloudImportPlan CloudImportService::preview(const QString& babyId) {
@@ -170,8 +171,24 @@ Job<CloudImportBackup> CloudImportService::backUp(QString babyId, Records<CloudI
 
 // --- Their photos
 
+// Thousands may wait for ever.
+void CloudImportService::followMedia() {
+  const auto follow = [this](const ChangedRows& rows) {
+    for (const char* table : {"cloud_import_media", "cloud_draft", "cloud_media_task"})
+      if (rows.contains(table)) return forgetMedia();
+  };
+  auto& database = store->database();
+  if (std::exchange(followed, &database) == &database) return;
+  forgetMedia();
+  connect(&database, &SqliteDatabase::changed, this, follow);
+  connect(&database, &SqliteDatabase::changedElsewhere, this, &CloudImportService::forgetMedia);
+}
+
 Job<int> CloudImportService::resumeMedia(std::function<bool()> isWanted) {
   const auto turn = co_await turns.next();
+  followMedia();
+  const int changes = mediaChanges;
+  if (mediaSeen == changes) co_return 0;
   const auto guard = [isWanted] { require(isWanted(), "sync_paused"); };
   int handedOver = 0;
   std::exception_ptr failure;
@@ -189,6 +206,7 @@ Job<int> CloudImportService::resumeMedia(std::function<bool()> isWanted) {
   }
   guard();
   if (failure) std::rethrow_exception(failure);
+  mediaSeen = changes;
   co_return handedOver;
 }
 

@@ -26,7 +26,7 @@ class CloudImportService : public QObject {
 
   // Hands the photos of copied entries to the uploads, and says how many these were. One that cannot be
   // prepared holds up no other: the first failure comes at the end. It is left out until the next start, or
-  // lookAgain().
+  // lookAgain(). While nothing has changed since the last time, this costs nothing, however many wait.
   Job<int> resumeMedia(std::function<bool()> isWanted);
 
   Job<QByteArray> document(CloudImportBackup backup);  // "backup_failed" unless it is as it was written
@@ -39,6 +39,8 @@ class CloudImportService : public QObject {
                                 std::shared_ptr<Course> course);
 
   Job<bool> handOver(CloudImportMedia photo, std::function<void()> guard);
+  void followMedia();
+  void forgetMedia() { ++mediaChanges; }
 
   const std::shared_ptr<JournalMediaStore> media;
   const Uploads uploads;
@@ -46,4 +48,6 @@ class CloudImportService : public QObject {
   Turns turns;
   QHash<QString, std::pair<qint64, const char*>> staying;  // entries that cannot go: their version, and why
   QSet<QString> unprepared;                                // tasks whose photo could not be
+  QPointer<SqliteDatabase> followed;
+  int mediaChanges = 1, mediaSeen = 0;  // the same: all was done that can be
 };

@@ -13,7 +13,8 @@
 static std::optional<QString> reasonToStay(const Columns& row, const QString& babyId) {
   const auto copiedFor = row.get<std::optional<QString>>("copied_for");
   if (copiedFor && copiedFor != babyId) return "different_baby";
-  if (copiedFor) return row.value("copied_version") == row.value("version") ? "copied" : "changed";
+  if (copiedFor && row.value("copied_version") != row.value("version")) return "changed";
+  if (copiedFor) return row.get<bool>("waits") ? "waiting" : "copied";
   const int media = row.get<int>("media_count");
   if (row.get<int>("attached") != media) return "media_missing";
   if (row.get<QString>("kind") == "mother" && !row.get<bool>("allow_mother")) return "mother";
@@ -34,13 +35,18 @@ CloudImportPlan CloudImportStore::previewImport(const QString& babyId) {
             .body = row.get<QString>("body"),
             .eventDate = row.get<QString>("event_date"),
             .mediaCount = row.get<int>("media_count"),
+            .discarded = row.get<bool>("discarded"),
             .reason = reasonToStay(row, babyId)};
   };
   Statement row(
       store.database(),
       "SELECT e.id, e.version, e.kind, e.milestone, e.body, e.event_date, i.baby_id AS copied_for, "
       "i.source_version AS copied_version, count(a.media_id) AS attached, count(m.id) AS media_count, "
-      "s.allow_mother FROM journal_entry e JOIN cloud_sync_scope s ON s.scope = ? "
+      "s.allow_mother, EXISTS (SELECT 1 FROM cloud_import_discarded d WHERE d.scope = s.scope AND "
+      "d.source_id = e.id) AS discarded, EXISTS (SELECT 1 FROM cloud_import_media m JOIN cloud_draft d ON "
+      "d.scope = m.scope AND d.id = m.target_id WHERE m.scope = i.scope AND m.target_id = i.target_id) AS "
+      "waits "
+      "FROM journal_entry e JOIN cloud_sync_scope s ON s.scope = ? "
       "LEFT JOIN cloud_import i ON i.scope = s.scope AND i.source_id = e.id "
       "LEFT JOIN journal_attachment a ON a.entry_id = e.id LEFT JOIN journal_media m ON m.id = a.media_id "
       "WHERE e.deleted_at IS NULL GROUP BY e.id ORDER BY e.event_date DESC, e.id",

@@ -77,11 +77,12 @@ CloudPage {
             CloudJournalReactionStrip {
                 visible: root.screen.family !== ""
                 family: root.screen.family
+                shared: root.screen.sharedFamily
                 entry: root.screen.family ? root.screen.id : ""
             }
             JournalAudiencePreview { audience: root.screen.audience }
             TandriFootnote {
-                visible: root.screen.mine && !root.screen.ownBaby
+                visible: root.screen.mine && !root.screen.babyKnown
                 text: qsTr("对应宝宝档案暂不可用，原内容仍保留在本机。")
             }
             TandriFootnote {

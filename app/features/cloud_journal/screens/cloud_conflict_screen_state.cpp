@@ -57,10 +57,10 @@ bool CloudConflictScreenState::mergeable() {
   return keepable() && (!both->desired.deletedAt || deletedInCloud());
 }
 
-// It begins as the text of this machine, once there is one to compare.
+// Until somebody edits it, it is the text of this machine.
 QString CloudConflictScreenState::merged() {
   const auto both = seen();
-  if (!beforeMerging && both) beforeMerging = text = both->desired.body;
+  if (both && !edited()) beforeMerging = text = both->desired.body;
   return text;
 }
 void CloudConflictScreenState::setMerged(const QString& now) {

@@ -1,9 +1,9 @@
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 
 #include "core/navigation/navigator.h"
+#include "core/runtime/app_lifecycle.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_family/services/cloud_family_api.h"
-#include "features/cloud_journal/models/cloud_journal_order.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
@@ -15,15 +15,14 @@ CloudFamilyJournalScreenState::CloudFamilyJournalScreenState(const QString& scop
   for (auto* const one : {&browse, &draftBrowse})
     connect(one, &CloudBrowse::changed, this, &ScreenState::changed);
   connect(this, &ScreenState::changed, this, &CloudFamilyJournalScreenState::showLists);
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [] { refreshFamilies(); });
   showLists();
 }
 
 // --- The family
 
 FamilyLoad CloudFamilyJournalScreenState::readingFamily() {
-  auto load = FamilyLoad::of(watch(cloudFamilyDataProvider));
-  load.running = load.running && !isMember();
-  return load;
+  return FamilyLoad::of(watch(cloudFamilyDataProvider));
 }
 std::optional<CloudFamily> CloudFamilyJournalScreenState::family() {
   const auto known = locked() ? std::nullopt : watch(cloudFamilyDataProvider).valueOr({});
@@ -32,7 +31,10 @@ std::optional<CloudFamily> CloudFamilyJournalScreenState::family() {
   return found == known->families.end() ? std::nullopt : std::optional(*found);
 }
 
-QString CloudFamilyJournalScreenState::ownId() { return locked() ? QString() : store()->scope.accountId; }
+QString CloudFamilyJournalScreenState::ownId() {
+  const auto workspace = store();
+  return workspace ? workspace->scope.accountId : QString();
+}
 
 QString CloudFamilyJournalScreenState::nameOf(const QString& accountId) {
   if (accountId == ownId()) return tr("我");
@@ -56,7 +58,6 @@ CloudFamilyJournalScreenState::Entries CloudFamilyJournalScreenState::shared() {
         entry.kind != "mother" && readable && !erased.contains(entry.id))
       all.push_back(replica);
   }
-  std::ranges::sort(all, [](const auto& a, const auto& b) { return happenedLater(a->desired, b->desired); });
   return all;
 }
 
@@ -67,6 +68,7 @@ bool CloudFamilyJournalScreenState::matches(const CloudJournal& entry) const {
 }
 
 void CloudFamilyJournalScreenState::showLists() {
+  browse.prepare(data().entries);
   showShared();
   showDrafts();
 }

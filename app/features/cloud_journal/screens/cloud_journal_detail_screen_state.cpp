@@ -47,6 +47,11 @@ QString CloudJournalDetailScreenState::family() {
   return trashed() || shown().kind == "mother" ? QString() : shown().familyId.value_or(QString());
 }
 
+QString CloudJournalDetailScreenState::sharedFamily() {
+  const auto known = entry();
+  return known && known->remote ? known->remote->familyId.value_or(QString()) : QString();
+}
+
 bool CloudJournalDetailScreenState::mine() {
   const auto workspace = store();
   return workspace && known() && shown().authorId == workspace->scope.accountId;
@@ -58,6 +63,11 @@ bool CloudJournalDetailScreenState::ownBaby() {
   return workspace && std::ranges::any_of(babies, [&](const CloudBabyRecord& one) {
            return one.baby.id == shown().babyId && one.baby.ownerId == workspace->scope.accountId;
          });
+}
+
+bool CloudJournalDetailScreenState::babyKnown() {
+  const auto babies = data().babies;
+  return std::ranges::any_of(babies, [&](const auto& one) { return one.baby.id == shown().babyId; });
 }
 
 bool CloudJournalDetailScreenState::conflicting() {
@@ -107,7 +117,7 @@ Job<> CloudJournalDetailScreenState::saveAsNew() {
                        "不会恢复原云端记录。")};
   });
   const bool copied = agreed && perform([&](CloudSyncStore& store) {
-                        CloudRecoveryStore(store).copyMissingRecord(entryId, seen->localRevision);
+                        CloudRecoveryStore(store).copyMissingRecord(entryId, revisionOf(*seen));
                       });
   if (!copied) co_return;
   holderOf(cloudSyncProvider).run();
@@ -125,7 +135,7 @@ Job<> CloudJournalDetailScreenState::move() {
                     tr("会向云端提交明确的恢复请求；若家庭权限已变更，仅恢复私密副本。")};
   });
   const bool moved = agreed && perform([&](CloudSyncStore& store) {
-                       store.setDeleted(entryId, toTrash, seen->localRevision);
+                       store.setDeleted(entryId, toTrash, revisionOf(*seen));
                      });
   if (moved) holderOf(cloudSyncProvider).run();
 }
@@ -149,6 +159,7 @@ Job<> CloudJournalDetailScreenState::erase() {
   if (working()) co_return;
   const auto work = startWork();
   try {
+    require(data().status.enabled, "sync_paused");  // before two questions that lead to nothing
     const auto preview = co_await journalErasurePreview(cloud(), entryId);
     const bool understood = co_await ask([preview] { return erasureQuestion(preview); });
     const bool sure =
@@ -160,11 +171,15 @@ Job<> CloudJournalDetailScreenState::erase() {
               .variant = ButtonVariant::Ghost};
         });
     if (!sure) co_return;
+    erasing = true;
+    emit changed();
     co_await holderOf(cloudErasuresProvider).erase(preview);
     leave();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
+  erasing = false;
+  emit changed();
 }
 
 Job<> CloudJournalDetailScreenState::copyText() {
@@ -180,8 +195,7 @@ Job<> CloudJournalDetailScreenState::copyText() {
   if (!agreed || !store()) co_return;
   try {
     const auto now = entry();
-    require(now && now->localRevision == seen->localRevision && now->desired.sameIntent(seen->desired),
-            "local_version_conflict");
+    require(now && now->desired.sameIntent(seen->desired), "local_version_conflict");
     QGuiApplication::clipboard()->setText(cloudJournalText(now->desired));
     snackBars()->show(tr("已复制文字副本"));
   } catch (const std::exception& failure) {

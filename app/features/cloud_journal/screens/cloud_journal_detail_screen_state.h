@@ -21,9 +21,11 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(QVariantMap visibility READ visibility NOTIFY changed)  // see JournalVisibilityPanel
   Q_PROPERTY(QVariantMap audience READ audience NOTIFY changed)      // see JournalAudiencePreview
   Q_PROPERTY(QString family READ family NOTIFY changed)  // that can leave something on it; or none
+  Q_PROPERTY(QString sharedFamily READ sharedFamily NOTIFY changed)  // as the cloud has it
 
   Q_PROPERTY(bool mine READ mine NOTIFY changed)
   Q_PROPERTY(bool ownBaby READ ownBaby NOTIFY changed)
+  Q_PROPERTY(bool babyKnown READ babyKnown NOTIFY changed)  // perhaps that of somebody else in the family
   Q_PROPERTY(bool trashed READ trashed NOTIFY changed)
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
   Q_PROPERTY(bool missing READ missing NOTIFY changed)  // the cloud has lost it
@@ -31,6 +33,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(bool editable READ editable NOTIFY changed)
   Q_PROPERTY(bool shareable READ shareable NOTIFY changed)
   Q_PROPERTY(bool movable READ movable NOTIFY changed)  // into the recycle bin, or out of it
+  Q_PROPERTY(bool erasing MEMBER erasing NOTIFY changed)
 
  public:
   // With `onClose` it stands beside a list, or in its place.
@@ -63,8 +66,10 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   QVariantMap visibility();
   QVariantMap audience();
   QString family();
+  QString sharedFamily();
   bool mine();
   bool ownBaby();
+  bool babyKnown();
   bool trashed() { return shown().deletedAt.has_value(); }
   bool conflicting();
   bool missing();
@@ -74,7 +79,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   bool movable() { return mine() && ownBaby() && !conflicting() && !missing(); }
 
   const std::function<void()> onClose;
-  bool opening = false;
+  bool opening = false, erasing = false;
   CloudEntryMedia media{*this, scope, [this]() -> std::optional<CloudJournal> {
                           if (const auto shown = entry()) return shown->desired;
                           return {};

@@ -53,10 +53,18 @@ CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<Clo
 // The program itself may close the page at any time.
 CloudJournalEditorScreenState::~CloudJournalEditorScreenState() {
   try {
-    if (unkept && !stale) write();
+    if (unkept) stale ? keepBeside() : write();
   } catch (const std::exception& failure) {
     qWarning("the last words of a draft are lost: %s", typeid(failure).name());
   }
+}
+
+// Nobody was there to choose between the words of this page and those of another window.
+void CloudJournalEditorScreenState::keepBeside() {
+  CloudDraftStore drafts(*own);
+  const CloudDraft beside = drafts.openDraft(content.babyId);
+  content.id = beside.journal.id;
+  drafts.saveDraft(beside, content.sharedAtMostAs(beside.journal));
 }
 
 // --- What is shown
@@ -233,6 +241,7 @@ void CloudJournalEditorScreenState::writeSoon() {
     emit changed();
   } catch (const std::exception&) {
     state = Failed;
+    pause.once(5s);
     emit changed();
   }
 }
@@ -308,14 +317,17 @@ void CloudJournalEditorScreenState::publish() {
 void CloudJournalEditorScreenState::publishDraft() {
   write();
   const bool enabled = own->status().enabled;
-  const QString id = CloudPublicationStore(*own).publishDraft(draft, saveAsNew).desired.id;
+  const CloudReplica published = CloudPublicationStore(*own).publishDraft(draft, saveAsNew);
   holderOf(cloudSyncProvider).run();
-  showPublished(id, enabled);
+  showPublished(published, enabled);
   end();
 }
 
-void CloudJournalEditorScreenState::showPublished(const QString& id, bool enabled) {
-  const QString text = enabled ? tr("已保存到回忆，等待云端同步。") : tr("已保存到回忆，自动同步已暂停。");
+void CloudJournalEditorScreenState::showPublished(const CloudReplica& published, bool enabled) {
+  const QString id = published.desired.id;
+  const QString text = published.blocked ? CloudFailure(*published.blocked).message()
+                       : enabled         ? tr("已保存到回忆，等待云端同步。")
+                                         : tr("已保存到回忆，自动同步已暂停。");
   Navigator::instance().snackBars()->showWithAction(text, tr("查看"), [scope = scope, id] {
     const auto signedIn = read(cloudWorkspaceProvider);
     if (signedIn && signedIn->scope.scope == scope)
@@ -346,8 +358,7 @@ void CloudJournalEditorScreenState::judge(const CloudFailure& failure) {
   saveAsNew = true;
   if (failure.code == "local_version_conflict") {
     try {
-      const auto stored = CloudDraftStore(*own).draft(entryId);
-      stale = !stored || stored->draftVersion != draft.draftVersion;
+      CloudDraftStore(*own).current(draft);
     } catch (const std::exception&) {
       stale = true;
     }

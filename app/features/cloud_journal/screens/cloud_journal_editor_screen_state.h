@@ -89,13 +89,14 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   void note(const CloudJournal& edited);
   void take(const CloudDraft& stored);
   void showPolished(const CloudDraft& stored);
-  void write();      // fails when it cannot be done
-  void writeSoon();  // what is not kept yet; says so when it cannot be done
+  void write();       // fails when it cannot be done
+  void keepBeside();  // in a draft of its own
+  void writeSoon();   // what is not kept yet; says so when it cannot be done
   void share(const ResolvedJournalAudience& audience);
   void publishDraft();
   bool waitsForMedia(const CloudFailure& failure);
   void judge(const CloudFailure& failure);
-  void showPublished(const QString& id, bool enabled);
+  void showPublished(const CloudReplica& published, bool enabled);
   void end();
 
   enum Status { Kept, Changed, Failed };

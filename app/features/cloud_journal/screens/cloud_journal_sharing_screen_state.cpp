@@ -129,7 +129,7 @@ Job<> CloudJournalSharingScreenState::change(CloudReplica chosenFor, JournalAudi
   const auto workspace = store();
   require(workspace != nullptr, "session_changed");
   CloudSharingStore(*workspace)
-      .changeSharing(entryId, chosenFor.localRevision, audience.family, selection.readers());
+      .changeSharing(entryId, revisionOf(chosenFor), audience.family, selection.readers());
   holderOf(cloudSyncProvider).run();
   Navigator::instance().snackBars()->show(tr("可见范围已保存，同步完成后生效。"));
   close();

@@ -4,7 +4,6 @@
 #include "core/time/today.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
 #include "features/cloud_family/screens/cloud_family_screen_state.h"
-#include "features/cloud_journal/models/cloud_journal_order.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
@@ -16,9 +15,9 @@
 CloudWorkspaceScreenState::CloudWorkspaceScreenState(const QString& scope, const QString& baby,
                                                      bool inMemoriesTab, Section section)
     : CloudReadingPageState(scope), inMemoriesTab(inMemoriesTab), chosenBaby(baby), section(section) {
-  connect(&browse, &CloudBrowse::changed, this, &ScreenState::changed);
-  connect(this, &ScreenState::changed, this, &CloudWorkspaceScreenState::showLists);
-  showLists();
+  connect(&browse, &CloudBrowse::changed, this, &CloudWorkspaceScreenState::showLists);
+  connect(this, &ScreenState::changed, this, &CloudWorkspaceScreenState::showAnew);
+  showAnew();
 }
 
 // --- At the head of the page
@@ -59,38 +58,26 @@ bool CloudWorkspaceScreenState::ownsBaby() {
 static bool hasMilestone(const CloudJournal& entry) { return !entry.milestone.trimmed().isEmpty(); }
 static bool hasMedia(const CloudJournal& entry) { return !entry.mediaIds.isEmpty(); }
 
-int CloudWorkspaceScreenState::count(bool (*counts)(const CloudJournal& entry)) {
-  return int(std::ranges::count_if(entriesOf(babyId(), false),
-                                   [&](const auto& entry) { return counts(entry->desired); }));
-}
-int CloudWorkspaceScreenState::thisMonth() {
-  const QString month = journalMonth(watch(todayProvider));
-  return int(std::ranges::count_if(entriesOf(babyId(), false), [&](const auto& entry) {
-    return entry->desired.eventDate.startsWith(month);
-  }));
-}
-int CloudWorkspaceScreenState::withMedia() { return count(&hasMedia); }
-int CloudWorkspaceScreenState::milestones() { return count(&hasMilestone); }
-
 // --- What is looked for
 
 void CloudWorkspaceScreenState::setBaby(const QString& id) {
   chosenBaby = id;
   select({});
   showAll();
+  emit changed();
 }
 void CloudWorkspaceScreenState::setSection(Section wanted) {
   section = wanted;
   select({});
-  emit changed();
+  showLists();
 }
 void CloudWorkspaceScreenState::setFilter(int wanted) {
   kind = Filter(wanted);
-  emit changed();
+  showLists();
 }
 void CloudWorkspaceScreenState::setView(View wanted) {
   view = wanted;
-  emit changed();
+  showLists();
 }
 void CloudWorkspaceScreenState::showAll() {
   kind = All;
@@ -98,7 +85,7 @@ void CloudWorkspaceScreenState::showAll() {
 }
 void CloudWorkspaceScreenState::showOnWall(const QString& month) {
   wallMonth = month;
-  emit changed();
+  showLists();
 }
 
 bool CloudWorkspaceScreenState::matches(const CloudJournal& entry) const {
@@ -109,63 +96,76 @@ bool CloudWorkspaceScreenState::matches(const CloudJournal& entry) const {
 
 // --- The lists
 
-CloudWorkspaceScreenState::Entries CloudWorkspaceScreenState::entriesOf(const QString& baby, bool trashed) {
-  Entries all;
+void CloudWorkspaceScreenState::showAnew() {
+  browse.prepare(data().entries);
+  sortOut();
+  count();
+  showLists();
+  showOrphans();
+  showFamilies();
+}
+
+void CloudWorkspaceScreenState::sortOut() {
+  const QString baby = babyId();
   const auto erased = erasedIds();
+  journal.clear();
+  trash.clear();
   for (const auto& replica : data().entries)
-    if (replica->desired.babyId == baby && replica->desired.deletedAt.has_value() == trashed &&
-        !erased.contains(replica->desired.id))
-      all.push_back(replica);
-  return all;
+    if (const CloudJournal& entry = replica->desired; entry.babyId == baby && !erased.contains(entry.id))
+      (entry.deletedAt ? trash : journal).push_back(replica);
+}
+
+void CloudWorkspaceScreenState::count() {
+  const QString month = journalMonth(watch(todayProvider));
+  thisMonth = withMedia = milestones = 0;
+  for (const auto& replica : journal) {
+    const CloudJournal& entry = replica->desired;
+    thisMonth += entry.eventDate.startsWith(month);
+    withMedia += hasMedia(entry);
+    milestones += hasMilestone(entry);
+  }
 }
 
 void CloudWorkspaceScreenState::showLists() {
-  const QString baby = babyId();
-  if (section == Drafts) {
-    showDrafts(baby);
-    showWall({});
-  } else {
-    Entries all = entriesOf(baby, section == Trash);
-    std::ranges::sort(all,
-                      [](const auto& a, const auto& b) { return happenedLater(a->desired, b->desired); });
-    showEntries(all);
-    showWall(all);
-  }
-  showOrphans();
-  showFamilies();
+  if (section == Drafts)
+    showDrafts();
+  else
+    showEntries(section == Trash ? trash : journal);
+  if (view == Wall) showWall();
   emit listed();
+}
+
+QVariantMap CloudWorkspaceScreenState::entryRow(const CloudReplica& entry, bool namesMonth) {
+  const auto workspace = store();
+  QVariantMap row = cloudEntryRow(entry, data().status, workspace ? workspace->scope.accountId : QString());
+  if (namesMonth) row["month"] = journalMonthLabel(entry.desired.eventDate.left(7));
+  return row;
 }
 
 // An entry that is the first of its month names it.
 void CloudWorkspaceScreenState::showEntries(const Entries& all) {
-  const auto workspace = store();
-  const CloudSyncStatus status = data().status;
   std::vector<ListRows::Row> next;
   QStringList months;
-  QString last;
+  QStringView last;
   for (const auto& replica : all) {
-    const QString month = replica->desired.eventDate.left(7);
-    if (months.isEmpty() || months.last() != month) months += month;
+    const auto month = QStringView(replica->desired.eventDate).left(7);
+    if (months.isEmpty() || months.last() != month) months += month.toString();
     if (!browse.isOfMonth(replica->desired) || !matches(replica->desired)) continue;
     const bool first = std::exchange(last, month) != month;
-    next.push_back({replica->desired.id, [=, own = workspace->scope.accountId] {
-                      QVariantMap row = cloudEntryRow(*replica, status, own);
-                      if (first) row["month"] = journalMonthLabel(month);
-                      return row;
-                    }});
+    next.push_back({replica->desired.id, [=, this] { return entryRow(*replica, first); }});
   }
   total = int(all.size());
   browse.offerMonths(months);
   itemRows.show(std::move(next));
 }
 
-void CloudWorkspaceScreenState::showWall(const Entries& all) {
-  const QString newest = all.empty() ? QString() : all.front()->desired.eventDate.left(7);
+void CloudWorkspaceScreenState::showWall() {
+  const QString newest = journal.empty() ? QString() : journal.front()->desired.eventDate.left(7);
   const QString month = !wallMonth.isEmpty()              ? wallMonth
                         : !browse.chosenMonth().isEmpty() ? browse.chosenMonth()
                                                           : newest;
   JournalCalendar::Days days;
-  for (const auto& replica : all) {
+  for (const auto& replica : journal) {
     const CloudJournal& entry = replica->desired;
     if (!entry.eventDate.startsWith(month) || !matches(entry)) continue;
     auto& day = days[QDate::fromString(entry.eventDate, Qt::ISODate)];
@@ -175,12 +175,14 @@ void CloudWorkspaceScreenState::showWall(const Entries& all) {
   wall.show(month, days);
 }
 
-void CloudWorkspaceScreenState::showDrafts(const QString& baby) {
+void CloudWorkspaceScreenState::showDrafts() {
+  const QString baby = babyId();
   std::vector<std::shared_ptr<const CloudDraft>> all;
   const auto erased = erasedIds();
   for (const auto& draft : data().drafts)
     if (draft->journal.babyId == baby && !erased.contains(draft->journal.id)) all.push_back(draft);
-  std::ranges::sort(all, [](const auto& a, const auto& b) { return happenedLater(a->journal, b->journal); });
+  std::ranges::sort(all,
+                    [](const auto& a, const auto& b) { return latestFirst(a->journal, b->journal) < 0; });
 
   std::vector<ListRows::Row> next;
   QStringList months;
@@ -208,7 +210,9 @@ void CloudWorkspaceScreenState::showOrphans() {
   std::vector<ListRows::Row> next;
   for (const auto& replica : all.entries)
     if (isOrphan(replica->desired))
-      next.push_back({replica->desired.id, [replica] { return orphanRow(replica->desired); }});
+      next.push_back({replica->desired.id, [=, status = all.status, own = workspace->scope.accountId] {
+                        return orphanRow(*replica, status, own);
+                      }});
   for (const auto& draft : all.drafts)
     if (isOrphan(draft->journal))
       next.push_back({"draft " + draft->journal.id, [draft] { return cloudDraftRow(*draft); }});

@@ -19,17 +19,19 @@ class CloudWorkspaceScreenState : public CloudReadingPageState {
   Q_PROPERTY(QString baby READ babyId WRITE setBaby NOTIFY changed)
   Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
   Q_PROPERTY(bool ownsBaby READ ownsBaby NOTIFY changed)
-  Q_PROPERTY(int thisMonth READ thisMonth NOTIFY changed)
-  Q_PROPERTY(int withMedia READ withMedia NOTIFY changed)
-  Q_PROPERTY(int milestones READ milestones NOTIFY changed)
+  Q_PROPERTY(int thisMonth MEMBER thisMonth NOTIFY listed)
+  Q_PROPERTY(int withMedia MEMBER withMedia NOTIFY listed)
+  Q_PROPERTY(int milestones MEMBER milestones NOTIFY listed)
   Q_PROPERTY(int pending READ pending NOTIFY changed)
   Q_PROPERTY(int conflicts READ conflicts NOTIFY changed)
   Q_PROPERTY(int blocked READ blocked NOTIFY changed)
 
-  Q_PROPERTY(Section section MEMBER section WRITE setSection NOTIFY changed)
-  Q_PROPERTY(int filter READ filter WRITE setFilter NOTIFY changed)
-  Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY changed)
-  Q_PROPERTY(bool narrowed READ narrowed NOTIFY changed)
+  // What is looked for concerns the lists alone: nothing else is worked out anew with each letter of a
+  // search.
+  Q_PROPERTY(Section section MEMBER section WRITE setSection NOTIFY listed)
+  Q_PROPERTY(int filter READ filter WRITE setFilter NOTIFY listed)
+  Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY listed)
+  Q_PROPERTY(bool narrowed READ narrowed NOTIFY listed)
   Q_PROPERTY(int total MEMBER total NOTIFY listed)  // in this section, before anything is looked for
   Q_PROPERTY(CloudBrowse* browse READ browsing CONSTANT)
   Q_PROPERTY(ListRows* items READ items CONSTANT)
@@ -84,21 +86,20 @@ class CloudWorkspaceScreenState : public CloudReadingPageState {
   QString babyId();
   QString babyName();
   bool ownsBaby();
-  int count(bool (*counts)(const CloudJournal& entry));
-  int thisMonth();
-  int withMedia();
-  int milestones();
   int pending() { return data().pending(); }
   int conflicts() { return data().conflicts(); }
   int blocked() { return data().blocked(); }
   int filter() const { return kind; }
   bool narrowed() const { return browse.narrowed() || kind != All; }
 
-  void showLists();
-  Entries entriesOf(const QString& baby, bool trashed);
+  void showAnew();
+  void sortOut();
+  void count();
+  void showLists();  // as what is looked for
   void showEntries(const Entries& all);
-  void showWall(const Entries& all);
-  void showDrafts(const QString& baby);
+  QVariantMap entryRow(const CloudReplica& entry, bool namesMonth);
+  void showWall();
+  void showDrafts();
   void showOrphans();
   void showFamilies();
   bool matches(const CloudJournal& entry) const;  // in any month
@@ -109,7 +110,8 @@ class CloudWorkspaceScreenState : public CloudReadingPageState {
   Filter kind = All;
   View view = Timeline;
   QString wallMonth;
-  int total = 0;
+  Entries journal, trash;  // of the baby
+  int thisMonth = 0, withMedia = 0, milestones = 0, total = 0;
   bool writing = false;
   CloudBrowse browse;
   ListRows itemRows, orphanRows, familyRows;

@@ -7,6 +7,7 @@ Column {
 
     required property var row // from cloudEntryRow or cloudDraftRow
     property bool selected: false
+    property int titleMaxLines: 2
 
     signal tap()
 
@@ -27,7 +28,7 @@ Column {
                 foreground: root.row.conflicting ? Theme.palette.tertiary : Theme.palette.primary
             }
             title: root.row.title
-            titleMaxLines: 2
+            titleMaxLines: root.titleMaxLines
             subtitle: root.row.details
             selected: root.selected
             tappable: true

@@ -49,6 +49,9 @@ ColumnLayout {
         Keys.onUpPressed: event => event.accepted = moveFocus(-1)
         Keys.onDownPressed: event => event.accepted = moveFocus(1)
 
-        delegate: CloudEntryRow { onTap: root.screen.openDraft(row.id) }
+        delegate: CloudEntryRow {
+            titleMaxLines: 3
+            onTap: root.screen.openDraft(row.id)
+        }
     }
 }

@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Layouts
 import Tandri
 
 // The list side of a family's journal.
@@ -10,9 +9,17 @@ TandriPage {
     required property CloudFamilyJournalScreenState screen
     property bool split: false // it stands beside what is read
 
+    property var places: ({}) // where each of the two views was left
     readonly property bool showsDrafts: screen.view === CloudFamilyJournalScreenState.Drafts
 
+    function show(view: int) {
+        places[screen.view] = columnView.contentY
+        screen.view = view
+        later.start()
+    }
+
     title: qsTr("家庭回忆")
+    topPadding: pinnedBar.height
     bottomPadding: 100 // the button covers no entry
     loads: screen
     loadError: showsDrafts ? qsTr("暂时无法读取草稿，请重试。") : qsTr("暂时无法打开家庭回忆")
@@ -43,13 +50,26 @@ TandriPage {
         onClicked: root.screen.write()
     }
 
-    PillChoices {
-        options: [
-            { value: CloudFamilyJournalScreenState.Shared, label: qsTr("已分享") },
-            { value: CloudFamilyJournalScreenState.Drafts, label: qsTr("我的草稿") }
-        ]
-        selected: root.screen.view
-        onChosen: view => root.screen.view = view
+    pinnedBar: Rectangle {
+        implicitHeight: views.height
+        color: Theme.palette.background
+
+        PillChoices {
+            id: views
+            width: parent.width
+            options: [
+                { value: CloudFamilyJournalScreenState.Shared, label: qsTr("已分享") },
+                { value: CloudFamilyJournalScreenState.Drafts, label: qsTr("我的草稿") }
+            ]
+            selected: root.screen.view
+            onChosen: view => root.show(view)
+        }
+    }
+
+    Timer {
+        id: later
+        interval: 0 // once the other view is laid out
+        onTriggered: root.columnView.contentY = root.places[root.screen.view] ?? 0
     }
     CloudFamilyShared {
         visible: !root.showsDrafts

@@ -23,7 +23,6 @@ ColumnLayout {
         id: filter
 
         property string symbol
-        property var value
 
         inline: true
         current: options.find(option => option.value === value)?.label ?? ""
@@ -37,11 +36,11 @@ ColumnLayout {
         }
     }
 
-    TandriProgress {
-        Layout.fillWidth: true
-        Layout.topMargin: 12
-        visible: root.screen.readingFamily.running
-        semanticLabel: qsTr("正在读取家庭回忆")
+    FamilyLoading {
+        visible: load.running || load.failure && root.screen.member
+        load: root.screen.readingFamily
+        label: qsTr("正在读取家庭回忆")
+        onRetry: root.screen.refresh()
     }
     ColumnLayout {
         visible: !root.screen.readingFamily.running && !root.screen.member
@@ -132,6 +131,7 @@ ColumnLayout {
             Keys.onDownPressed: event => event.accepted = moveFocus(1)
 
             delegate: CloudEntryRow {
+                titleMaxLines: 3
                 selected: row.id === root.screen.selected
                 onTap: root.screen.select(row.id)
             }

@@ -9,6 +9,7 @@ TandriSurface {
 
     property alias entry: reactions.entry
     property alias family: reactions.family
+    property alias shared: reactions.shared
 
     Layout.fillWidth: true
     implicitHeight: column.height + 32

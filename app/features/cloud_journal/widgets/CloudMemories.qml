@@ -123,12 +123,19 @@ TandriPage {
             }
         }
     }
+    TandriProgress {
+        Layout.fillWidth: true
+        Layout.topMargin: 12
+        visible: root.screen.syncing
+        semanticLabel: qsTr("正在同步")
+    }
     TandriFootnote {
         Layout.topMargin: 12
         visible: text
         text: root.screen.notice
     }
     TandriSelect {
+        Layout.fillWidth: true
         Layout.topMargin: 12
         visible: root.screen.babies.length > 1
         label: qsTr("宝宝")
@@ -257,6 +264,8 @@ TandriPage {
         LazyColumn {
             Layout.fillWidth: true
             model: root.screen.orphans
+            Keys.onUpPressed: event => event.accepted = moveFocus(-1)
+            Keys.onDownPressed: event => event.accepted = moveFocus(1)
 
             delegate: CloudEntryRow {
                 selected: row.id === root.screen.selected

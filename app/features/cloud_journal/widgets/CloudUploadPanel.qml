@@ -16,11 +16,36 @@ ColumnLayout {
     TandriSectionHeader {
         Layout.fillWidth: true
         title: qsTr("照片与视频")
-        trailing: TandriText {
-            text: root.media.count
-            size: 12
-            color: Theme.palette.textMuted
+        trailing: Row {
+            TandriText {
+                height: parent.height
+                verticalAlignment: Text.AlignVCenter
+                text: root.media.count
+                size: 12
+                color: Theme.palette.textMuted
+            }
+            TandriIconButton {
+                visible: PlatformCapabilities.cloudMediaUpload
+                enabled: root.editor.canPublish && !root.media.adding
+                icon.name: "add_photo_alternate"
+                tooltip: qsTr("添加照片")
+                onClicked: root.media.addPhotos()
+            }
+            TandriIconButton {
+                enabled: !root.media.attached.listing
+                icon.name: "refresh"
+                tooltip: qsTr("刷新上传状态")
+                onClicked: root.media.refresh()
+            }
         }
+    }
+    LiveText {
+        Layout.fillWidth: true
+        Layout.bottomMargin: 8
+        visible: text !== ""
+        text: root.media.error
+        size: 13
+        color: Theme.palette.alert
     }
     TandriGroup {
         CloudUploadNetworkControls {}
@@ -51,14 +76,15 @@ ColumnLayout {
                 }
                 title: row.title
                 subtitle: row.state ?? ""
-                footer: Row {
-                    layoutDirection: Qt.RightToLeft
+                footer: RowLayout { // the tab key goes through it as one reads
+                    spacing: 0
 
+                    Item { Layout.fillWidth: true }
                     TandriIconButton {
-                        enabled: root.editor.canPublish
-                        icon.name: "delete"
-                        tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
-                        onClicked: root.media.remove(item.row.id)
+                        enabled: root.editor.canPublish && !item.row.first
+                        icon.name: "arrow_upward"
+                        tooltip: qsTr("前移附件")
+                        onClicked: root.media.move(item.row.id, -1)
                     }
                     TandriIconButton {
                         enabled: root.editor.canPublish && !item.row.last
@@ -67,10 +93,17 @@ ColumnLayout {
                         onClicked: root.media.move(item.row.id, 1)
                     }
                     TandriIconButton {
-                        enabled: root.editor.canPublish && !item.row.first
-                        icon.name: "arrow_upward"
-                        tooltip: qsTr("前移附件")
-                        onClicked: root.media.move(item.row.id, -1)
+                        visible: PlatformCapabilities.cloudMediaUpload
+                        enabled: root.editor.canPublish && !root.media.adding
+                        icon.name: "find_replace"
+                        tooltip: qsTr("替换附件")
+                        onClicked: root.media.addPhotos(item.row.id)
+                    }
+                    TandriIconButton {
+                        enabled: root.editor.canPublish
+                        icon.name: "delete"
+                        tooltip: item.row.place < 0 ? qsTr("移除上传副本") : qsTr("移除已有附件")
+                        onClicked: root.media.remove(item.row.id)
                     }
                 }
             }

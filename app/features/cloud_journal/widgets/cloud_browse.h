@@ -1,6 +1,7 @@
 #pragma once
 #include "core/navigation/screen_state.h"
-#include "features/cloud_workspace/models/cloud_journal.h"
+#include "features/cloud_workspace/models/cloud_replica.h"
+#include "features/journal/models/journal_search_texts.h"
 #include "features/journal/models/journal_text_query.h"
 
 // What somebody looks for in a list of the cloud's journal: words, and a month.
@@ -18,8 +19,9 @@ class CloudBrowse : public QObject {
   void clear();
   bool narrowed() const { return !search.trimmed().isEmpty() || !month.isEmpty(); }
 
-  void offerMonths(const QStringList& named);  // each one that the list has
-  bool finds(const CloudJournal& entry) const { return query.matches(entry.searchText()); }  // in any month
+  void prepare(const Records<CloudReplica>& all) { texts.prepare(all); }  // those that the list may show
+  void offerMonths(const QStringList& named);                             // each one that the list has
+  bool finds(const CloudJournal& entry) const { return query.matches(entry); }  // in any month
   bool isOfMonth(const CloudJournal& entry) const { return entry.eventDate.startsWith(month); }
   const QString& chosenMonth() const { return month; }
 
@@ -30,5 +32,6 @@ class CloudBrowse : public QObject {
  private:
   QString search, month;
   JournalTextQuery query;
+  JournalSearchTexts<CloudReplica> texts;
   QVariantList months;  // kept: a view asks for the list anew with each of its values
 };

@@ -1,12 +1,16 @@
 #include "features/cloud_journal/widgets/cloud_draft_media.h"
 
+#include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_uploads/widgets/cloud_upload_status.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
+#include "features/journal/services/choose_journal_media.h"
 #include "ui/dialogs/message_dialog_state.h"
+
+static constexpr int mostPhotos = 9;  // of a draft
 
 CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
     : editor(editor), media(editor, editor.stored().first->scope.scope, [this] {
@@ -66,13 +70,14 @@ void CloudDraftMedia::followDraft() {
 
 void CloudDraftMedia::show() {
   shownVersion = editor.stored().second.draftVersion;
+  if (watch(cloudUploadTasksProvider).failed()) return;  // the list stays as it was
   const Tasks own = tasks();
   const auto uploads = watch(cloudUploadStoreProvider);
   QStringList ids;
   try {
     ids = order();
   } catch (const std::exception&) {
-    return;  // the list stays as it was
+    return;
   }
   const qsizetype ordered = ids.size();
   for (const auto& task : own)  // whose removal is still to be told to the cloud
@@ -92,22 +97,96 @@ void CloudDraftMedia::show() {
   all.show(std::move(next));
 }
 
-// Of those in the cloud nobody knows which they are until it has said so.
+// What is to be removed counts no more.
+std::pair<int, int> CloudDraftMedia::countKinds() {
+  const Tasks own = tasks();
+  const auto& known = media.attachments();
+  const auto isVideo = [&](const QString& id) {
+    return std::ranges::any_of(own, [&](const auto& task) { return task->id == id && !task->isPhoto(); }) ||
+           std::ranges::any_of(known, [&](const auto& one) { return one.id == id && one.isVideo(); });
+  };
+  const QStringList ids = order();
+  const int videos = int(std::ranges::count_if(ids, isVideo));
+  return {int(ids.size()) - videos, videos};
+}
+
 QString CloudDraftMedia::count() {
-  int photos = 0, videos = 0;
-  for (const auto& task : tasks()) ++(task->isPhoto() ? photos : videos);
-  for (const auto& known : media.attachments()) ++(known.isVideo() ? videos : photos);
-  return AppText::translate("{0}/9 张 · {1}/1 段", {photos, videos});
+  if (media.attachments().empty() && !media.ids().isEmpty()) return {};
+  try {
+    const auto [photos, videos] = countKinds();
+    return AppText::translate("{0}/9 张 · {1}/1 段", {photos, videos});
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+QString CloudDraftMedia::error() {
+  return watch(cloudUploadTasksProvider).failed() ? tr("影像队列暂不可用，请重试。") : media.errorText();
 }
 
 // --- What the writer does
 
+void CloudDraftMedia::refresh() {
+  holderOf(cloudUploadTasksProvider).refresh();
+  media.list();
+}
+
+Job<> CloudDraftMedia::addPhotos(QString replacedId) {
+  if (adding || !arrange([](QStringList&) {})) co_return;  // what is written is stored first
+  adding = true;
+  emit changed();
+  try {
+    co_await pickPhotos(replacedId.isEmpty() ? std::nullopt : std::optional(replacedId));
+  } catch (const std::exception& failure) {
+    cloudError(editor, failure);
+  }
+  adding = false;
+  emit changed();
+}
+
+Job<> CloudDraftMedia::pickPhotos(std::optional<QString> replacedId) {
+  const auto cloud = cloudSignIn();
+  const auto guard = [cloud] { require(cloud && cloud->isCurrent(), "session_changed"); };
+  guard();
+  if (media.attachments().empty()) co_await media.list();
+  const int room = mostPhotos + int(replacedId.has_value()) - countKinds().first;
+  require(room > 0, "media_count_limit");
+  const bool agreed = co_await confirm([replacedId] {
+    return Question{
+        .title = replacedId ? tr("替换附件副本") : tr("添加照片副本"),
+        .text =
+            (replacedId ? tr("新副本准备成功后替换当前附件，已保存日记的历史版本保留。\n\n") : QString()) +
+            tr("保存移除元数据的静态图片副本，保留像素尺寸。Live Photo 仅保留静态画面。手机原照片不变。"),
+        .agree = tr("选择并准备副本")};
+  });
+  if (!agreed) co_return;
+  const QStringList files = co_await chooseJournalMedia(JournalMediaKind::photo);
+  guard();
+  require(files.size() <= (replacedId ? 1 : room), "media_count_limit");
+  const auto preparation = read(cloudUploadPreparationProvider);
+  require(preparation != nullptr, "session_changed");
+  for (const QString& path : files)
+    co_await preparation->add(
+        {.path = path, .draft = editor.stored().second, .replacesId = replacedId, .guard = guard});
+}
+
+bool CloudDraftMedia::arrange(const std::function<void(QStringList& ids)>& edit,
+                              const std::optional<QString>& removed) {
+  try {
+    QStringList ids = order();
+    edit(ids);
+    return editor.editMedia(ids, removed);
+  } catch (const std::exception& failure) {
+    cloudError(editor, failure);
+    return false;
+  }
+}
+
 void CloudDraftMedia::move(const QString& id, int steps) {
-  QStringList ids = order();
-  const qsizetype from = ids.indexOf(id), to = from + steps;
-  if (from < 0 || to < 0 || to >= ids.size()) return;
-  ids.move(from, to);
-  editor.editMedia(ids);
+  arrange([&](QStringList& ids) {
+    const qsizetype from = ids.indexOf(id), to = from + steps;
+    if (from >= 0 && to >= 0 && to < ids.size()) ids.move(from, to);
+  });
 }
 
 Job<> CloudDraftMedia::remove(QString id) {
@@ -121,8 +200,6 @@ Job<> CloudDraftMedia::remove(QString id) {
                     .refuse = tr("保留")};
   });
   if (!agreed) co_return;
-  QStringList ids = order();
-  ids.removeAll(id);
-  if (!editor.editMedia(ids, id) || !onItsWay) co_return;
+  if (!arrange([&](QStringList& ids) { ids.removeAll(id); }, id) || !onItsWay) co_return;
   co_await holderOf(cloudUploadActivityProvider).start(editor.stored().first->scope.scope, {id});
 }

@@ -82,6 +82,8 @@ QVariantMap cloudDraftRow(const CloudDraft& draft) {
   return row;
 }
 
-QVariantMap orphanRow(const CloudJournal& entry) {
-  return rowOf(entry, AppText::translate("{0} · 本机副本", {entry.eventDate}));
+QVariantMap orphanRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId) {
+  QVariantMap row = cloudEntryRow(replica, status, ownId);
+  row["details"] = AppText::translate("{0} · 本机副本", {replica.desired.eventDate});
+  return row;
 }

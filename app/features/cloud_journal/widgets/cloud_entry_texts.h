@@ -17,4 +17,5 @@ QVariantMap visibilityTexts(const CloudReplica& replica, const CloudSyncStatus& 
 // }; the page adds the month where one begins.
 QVariantMap cloudEntryRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId);
 QVariantMap cloudDraftRow(const CloudDraft& draft);
-QVariantMap orphanRow(const CloudJournal& entry);  // whose baby is not there
+// Whose baby is not there.
+QVariantMap orphanRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId);

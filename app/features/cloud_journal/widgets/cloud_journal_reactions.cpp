@@ -31,6 +31,12 @@ void CloudJournalReactions::setFamily(const QString& id) {
   emit changed();
 }
 
+void CloudJournalReactions::setShared(const QString& familyId) {
+  if (familyId == shared) return;
+  shared = familyId;
+  if (unavailable && !shared.isEmpty()) load();
+}
+
 Job<> CloudJournalReactions::load() {
   const int request = ++asked;
   cloud = cloudSignIn();
@@ -54,13 +60,14 @@ void CloudJournalReactions::fail(const CloudFailure& failure) {
 }
 
 Job<> CloudJournalReactions::react(QString reaction) {
-  if (busy || unavailable || !cloud) co_return;
+  const auto signIn = cloud;  // load() may take another one meanwhile
+  if (busy || unavailable || !signIn) co_return;
   const bool own = summary && summary->viewerReaction == reaction;
   const int request = ++asked;
   busy = true;
   emit changed();
   try {
-    const auto answer = co_await setJournalReaction(*cloud, entry, own ? QString() : reaction);
+    const auto answer = co_await setJournalReaction(*signIn, entry, own ? QString() : reaction);
     if (request == asked) summary = answer;
   } catch (const CloudFailure& failure) {
     fail(failure);

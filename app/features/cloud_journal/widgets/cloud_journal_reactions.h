@@ -10,6 +10,7 @@ class CloudJournalReactions : public ViewState {
   QML_ELEMENT
   Q_PROPERTY(QString entry MEMBER entry WRITE setEntry NOTIFY changed)
   Q_PROPERTY(QString family MEMBER family WRITE setFamily NOTIFY changed)
+  Q_PROPERTY(QString shared MEMBER shared WRITE setShared NOTIFY changed)  // the family it has in the cloud
   Q_PROPERTY(bool loading MEMBER loading NOTIFY changed)
   Q_PROPERTY(bool unavailable MEMBER unavailable NOTIFY changed)  // until the service shares the entry
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
@@ -19,6 +20,7 @@ class CloudJournalReactions : public ViewState {
  public:
   void setEntry(const QString& id);
   void setFamily(const QString& id);
+  void setShared(const QString& familyId);
   Q_INVOKABLE Job<> react(QString reaction);  // the own one again takes it back
 
  private:
@@ -28,7 +30,7 @@ class CloudJournalReactions : public ViewState {
   Job<> load();
   void fail(const CloudFailure& failure);
 
-  QString entry, family;
+  QString entry, family, shared;
   std::optional<CloudJournalReactionSummary> summary;
   int asked = 0;  // only the answer to the newest request counts
   bool loading = true, unavailable = false, busy = false;

@@ -32,15 +32,27 @@ void CloudEntryMedia::workOut() {
 
 void CloudEntryMedia::follow() {
   const auto before = std::exchange(shown, entry());
-  const bool same = shown && before && shown->id == before->id && shown->version == before->version &&
-                    shown->mediaIds == before->mediaIds;
+  const bool same = shown && before && shown->id == before->id && shown->version == before->version;
+  const auto isKnown = [&](const QString& id) { return before->mediaIds.contains(id); };
   if (!shown || !mayBeSeen()) {
+    if (same && !signIn) return;
     signIn.reset();
-  } else if (!same || !signIn || !signIn->isCurrent()) {
+  } else if (!same || !signIn || !signIn->isCurrent() || !std::ranges::all_of(shown->mediaIds, isKnown)) {
     signIn = cloudSignIn([self = QPointer(this)] { return self && self->shown && self->mayBeSeen(); });
     if (!isListed) list();
+  } else if (shown->mediaIds == before->mediaIds) {
+    return;
+  } else {  // moved or removed: what is known of the others stays
+    arrange();
   }
   emit changed();
+}
+
+// As the entry has them by now.
+void CloudEntryMedia::arrange() {
+  const auto place = [this](const CloudAttachment& one) { return shown->mediaIds.indexOf(one.id); };
+  std::erase_if(known, [&](const auto& one) { return place(one) < 0; });
+  std::ranges::sort(known, {}, place);
 }
 
 // What is one's own always. What another member has written only in the very version that this machine has,
@@ -61,7 +73,8 @@ bool CloudEntryMedia::mayBeSeen() {
 
 Job<> CloudEntryMedia::list() {
   const auto cloud = signIn;
-  known.clear();
+  // What is still of the entry keeps its place meanwhile, or the page would jump under the reader.
+  if (!shown || !std::ranges::equal(known, shown->mediaIds, {}, &CloudAttachment::id)) known.clear();
   error.reset();
   emit changed();
   if (!cloud || shown->mediaIds.isEmpty()) co_return;
@@ -72,8 +85,11 @@ Job<> CloudEntryMedia::list() {
     if (cloud != signIn) co_return;
     known = found;
     owned = here;
+    arrange();
   } catch (const CloudFailure& failure) {
-    if (cloud == signIn) error = failure;
+    if (cloud != signIn) co_return;
+    known.clear();
+    error = failure;
   }
   emit changed();
 }

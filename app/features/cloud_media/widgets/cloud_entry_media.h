@@ -46,6 +46,7 @@ class CloudEntryMedia : public ViewState {
  private:
   void workOut() override;
   void follow();
+  void arrange();
   bool mayBeSeen();
   Job<std::vector<CloudAttachment>> findOwned();
 

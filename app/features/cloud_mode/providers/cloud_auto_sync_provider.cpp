@@ -29,13 +29,17 @@ static CloudAutoSyncState state(Phase phase, std::optional<QString> scope = {}) 
   return {phase, std::move(scope), text};
 }
 
-CloudAutoSyncNotifier::CloudAutoSyncNotifier() : Holder(state(Phase::waiting)), last(current) {
+static QString sharedPreferences() { return carePreferencesText(storedCarePreferences()); }
+
+CloudAutoSyncNotifier::CloudAutoSyncNotifier()
+    : Holder(state(Phase::waiting)), last(current), preferences(sharedPreferences()) {
   const auto* lifecycle = &AppLifecycle::instance();
   connect(lifecycle, &AppLifecycle::resumed, this, [this] { schedule(); });
   connect(lifecycle, &AppLifecycle::left, this, &CloudAutoSyncNotifier::leave);
   connect(&next, &Timer::timeout, this, [this] { begin(false); });
   connect(&Preferences::instance(), &Preferences::changed, this, &CloudAutoSyncNotifier::followPreferences);
-  ::listen(this, appModeProvider, [this](const auto&, const auto&) { schedule(); });
+  // All that there is goes up after the move, also when the user did not stay to see its end.
+  ::listen(this, appModeProvider, [this](const auto&, const auto&) { schedule(true); });
   schedule();
 }
 
@@ -76,7 +80,7 @@ void CloudAutoSyncNotifier::follow(const ChangedRows& rows) {
 void CloudAutoSyncNotifier::forgetDatabase() { memory.draftsChanged = memory.journalChanged = true; }
 
 void CloudAutoSyncNotifier::followPreferences() {
-  const QString now = carePreferencesText(storedCarePreferences());
+  const QString now = sharedPreferences();
   if (std::exchange(preferences, now) != now) schedule(true);
 }
 
@@ -84,7 +88,7 @@ void CloudAutoSyncNotifier::followPreferences() {
 void CloudAutoSyncNotifier::followAccount() {
   if (std::exchange(followsAccount, true)) return;
   ::listen(this, cloudModeLockedProvider, [this](bool, bool) { schedule(); });
-  ::listen(this, cloudWorkspaceProvider, [this](const auto&, const auto&) { schedule(); });
+  ::listen(this, cloudWorkspaceProvider, [this](const auto&, const auto&) { schedule(due); });
   const auto settingsOf = [](const auto& counts) {
     const auto status = counts.valueOr({}).value_or(CloudWorkspaceCounts()).status;
     return std::pair(status.enabled, status.motherConsent);
@@ -100,7 +104,6 @@ void CloudAutoSyncNotifier::followAccount() {
 
 Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   next.stop();
-  const bool wasDue = std::exchange(due, false);
   if (running) {
     again = true;
     asked |= wanted;
@@ -116,8 +119,9 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   const auto store = read(cloudWorkspaceProvider);
   if (!store) co_return;  // the account is being read or checked: what comes of it is heard
   try {
-    connect(&store->database(), &SqliteDatabase::changed, this, &CloudAutoSyncNotifier::follow,
-            Qt::UniqueConnection);
+    if (connect(&store->database(), &SqliteDatabase::changed, this, &CloudAutoSyncNotifier::follow,
+                Qt::UniqueConnection))
+      forgetDatabase();  // it is another one
     connect(&store->database(), &SqliteDatabase::changedElsewhere, this,
             &CloudAutoSyncNotifier::forgetDatabase, Qt::UniqueConnection);
     if (!store->status().enabled) {
@@ -125,8 +129,7 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
       co_return;
     }
   } catch (const DatabaseError&) {
-    due = wasDue;  // the pages say what is wrong with the file; perhaps it was only locked
-    rest();
+    rest();  // the pages say what is wrong with the file; perhaps it was only locked
     co_return;
   }
   co_await pass(store, *mode, wanted);
@@ -140,7 +143,7 @@ Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode
   };
   const auto cloud = cloudSignIn(isWanted);
   if (!cloud) co_return;
-  again = asked = false;
+  again = asked = due = false;
   running = std::make_unique<CloudAutoSyncPass>(store, cloud, *mode.baby, memory, wanted);
   auto syncing = state(Phase::syncing, mode.scope);
   syncing.asked = wanted;

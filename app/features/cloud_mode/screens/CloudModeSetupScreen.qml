@@ -76,48 +76,57 @@ TandriPage {
         StageHero {
             eyebrow: qsTr("宝宝档案")
             title: qsTr("确认同步到哪位宝宝")
-            subtitle: root.screen.doubtful ? qsTr("账户里的宝宝与这台设备上的日期相差较远，请确认是不是同一位。")
-                : qsTr("检测到账户下已有多个宝宝档案，选好后所有记录会自动同步。")
+            subtitle: root.screen.reason
             illustration: "assets/illustrations/tandri_memory_book.png"
             tint: Theme.palette.secondarySoft
         }
         TandriFormSection {
             title: qsTr("宝宝归属")
 
-            TandriSelect {
+            Column {
                 width: parent.width
-                enabled: !root.screen.working && !root.screen.unread && !root.screen.reading
-                label: qsTr("将这台设备的记录归属到哪位宝宝？")
-                options: root.screen.options
-                value: root.screen.selection
-                onChanged: value => root.screen.selection = value
-            }
-            TandriProgress {
-                width: parent.width
-                visible: root.screen.reading
-                semanticLabel: qsTr("正在读取云端宝宝档案")
-            }
-            TandriTextButton {
-                visible: root.screen.unread
-                icon.name: "refresh"
-                text: qsTr("云端档案读取失败，重试")
-                onClicked: root.screen.decide()
-            }
-            TandriTextField {
-                width: parent.width
-                visible: root.screen.named
-                enabled: !root.screen.working
-                label: qsTr("宝宝昵称")
-                text: root.screen.nickname
-                maxLength: 60
-                onChanged: text => root.screen.nickname = text
-            }
-            Item {
-                width: 1
-                height: 12
+                bottomPadding: 12
+                spacing: 16
+
+                TandriSelect {
+                    readonly property bool asks: root.screen.asking && enabled && !value
+
+                    width: parent.width
+                    enabled: !root.screen.working && !root.screen.unread && !root.screen.reading
+                    label: qsTr("将这台设备的记录归属到哪位宝宝？")
+                    options: root.screen.options
+                    value: root.screen.selection
+                    onChanged: value => root.screen.selection = value
+                    onAsksChanged: if (asks) forceActiveFocus(Qt.TabFocusReason)
+                }
+                TandriProgress {
+                    width: parent.width
+                    visible: root.screen.reading
+                    semanticLabel: qsTr("正在读取云端宝宝档案")
+                }
+                TandriTextButton {
+                    visible: root.screen.unread
+                    icon.name: "refresh"
+                    text: qsTr("云端档案读取失败，重试")
+                    onClicked: root.screen.decide()
+                    onVisibleChanged: if (visible) forceActiveFocus(Qt.TabFocusReason)
+                }
+                TandriTextField {
+                    width: parent.width
+                    visible: root.screen.named
+                    enabled: !root.screen.working
+                    label: qsTr("宝宝昵称")
+                    text: root.screen.nickname
+                    maxLength: 60
+                    onChanged: text => root.screen.nickname = text
+                }
             }
         }
         TandriFootnote { text: qsTr("记录仅自己可见，家庭分享与社区发布由你另行决定。") }
+        TandriFootnote {
+            visible: !PlatformCapabilities.cloudMediaUpload
+            text: PlatformCapabilities.mediaUploadUnavailable
+        }
         TandriProgress {
             Layout.fillWidth: true
             Layout.topMargin: 16
@@ -126,8 +135,14 @@ TandriPage {
             semanticLabel: root.screen.step || qsTr("正在准备…")
         }
         TandriFootnote {
+            id: step
             visible: root.screen.working
             text: root.screen.step || qsTr("正在准备…")
+        }
+        Timer { // once it has its place: a small window would not show it
+            interval: 0
+            running: step.visible
+            onTriggered: root.scrollTo(step)
         }
     }
 }

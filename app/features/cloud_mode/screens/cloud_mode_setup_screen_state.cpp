@@ -1,6 +1,5 @@
 #include "features/cloud_mode/screens/cloud_mode_setup_screen_state.h"
 
-#include "core/navigation/navigator.h"
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
@@ -8,10 +7,6 @@
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/baby_profile_provider.h"
-
-Job<QVariant> CloudModeSetupScreenState::open() {
-  return Navigator::instance().push(std::make_unique<CloudModeSetupScreenState>(), {.name = "/cloud/setup"});
-}
 
 CloudModeSetupScreenState::CloudModeSetupScreenState() : nickname(read(babyProfileProvider).displayName()) {
   decide();
@@ -42,10 +37,22 @@ std::vector<CloudBaby> CloudModeSetupScreenState::own() {
   return all;
 }
 
+// The date tells apart what has the same name, and says why there is a question at all.
+static QString labelOf(const CloudBaby& baby) {
+  if (baby.birthDate) return baby.name + " · " + *baby.birthDate;
+  return baby.dueDate ? baby.name + " · " + AppText::translate("预产期") + ' ' + *baby.dueDate : baby.name;
+}
+
 QVariantList CloudModeSetupScreenState::options() {
   QVariantList options;
-  for (const auto& baby : own()) options += QVariantMap{{"value", baby.id}, {"label", baby.name}};
+  for (const auto& baby : own()) options += QVariantMap{{"value", baby.id}, {"label", labelOf(baby)}};
   return options << QVariantMap{{"value", newBaby}, {"label", tr("建立宝宝档案")}};
+}
+
+QString CloudModeSetupScreenState::reason() {
+  if (doubtful) return tr("账户里的宝宝与这台设备上的日期相差较远，请确认是不是同一位。");
+  return own().size() > 1 ? tr("检测到账户下已有多个宝宝档案，选好后所有记录会自动同步。")
+                          : tr("同步暂未完成，本机记录仍安全保留，请重试。");
 }
 
 // None: only the user knows.
@@ -92,14 +99,16 @@ Job<> CloudModeSetupScreenState::activate() {
 }
 
 Job<> CloudModeSetupScreenState::begin() {
-  const auto work = startWork();
+  auto work = startWork();
   error = nullptr;
+  babyId = selection;
   try {
     co_await move();
-    close();
+    work.dismiss();  // it goes as it stands
+    co_return close();
   } catch (const std::exception& failure) {
     asking = true;
-    if (setup && setup->hasRefusedBaby()) selection = newBaby;  // perhaps with another name
+    selection = setup && setup->hasRefusedBaby() ? newBaby : babyId;  // perhaps with another name
     const auto* told = dynamic_cast<const CloudFailure*>(&failure);
     if (!told) qWarning("the move into the cloud: %s", typeid(failure).name());
     error = [told = told ? std::optional(*told) : std::nullopt] {
@@ -121,7 +130,7 @@ Job<> CloudModeSetupScreenState::move() {
   step = [] { return tr("正在同步宝宝档案与记录…"); };
   emit changed();
   setup = std::make_unique<CloudModeSetup>(store, cloud);
-  setup->checkBinding(selection);
+  setup->checkBinding(babyId);
   if (const auto status = store->status(); !status.enabled || !status.motherConsent)
     store->configure(true, true);
   if (named()) {
@@ -131,19 +140,19 @@ Job<> CloudModeSetupScreenState::move() {
       return date ? std::optional(date->toString(Qt::ISODate)) : std::nullopt;
     };
     const QString gender = storedText(read(babyProfileProvider).gender);
-    selection = CloudBabyStore(*store)
-                    .createBaby({nickname, gender, dateOf("baby_birth_date"), dateOf("due_date")})
-                    .baby.id;
+    babyId = CloudBabyStore(*store)
+                 .createBaby({nickname, gender, dateOf("baby_birth_date"), dateOf("due_date")})
+                 .baby.id;
   }
-  co_await setup->confirmBaby(selection);
+  co_await setup->confirmBaby(babyId);
 
   step = [] { return tr("正在同步本机历史记录与草稿…"); };
   emit changed();
-  co_await setup->copyHistory(selection, Progress(this, [this](double part) {
+  co_await setup->copyHistory(babyId, Progress(this, [this](double part) {
                                 progress = part;
                                 emit progressed();
                               }));
-  setup->bind(selection);
+  setup->bind(babyId);
   cloud->guard();
-  holderOf(appModeProvider).save({.scope = store->scope.scope, .baby = selection});
+  holderOf(appModeProvider).save({.scope = store->scope.scope, .baby = babyId});
 }

@@ -13,7 +13,7 @@ class CloudModeSetupScreenState : public ScreenState {
   Q_PROPERTY(bool reading READ reading NOTIFY changed)  // the babies of the account
   Q_PROPERTY(bool unread READ unread NOTIFY changed)
   Q_PROPERTY(QVariantList options READ options NOTIFY changed)  // { value, label }
-  Q_PROPERTY(bool doubtful MEMBER doubtful NOTIFY changed)      // there is one baby, but it seems another one
+  Q_PROPERTY(QString reason READ reason NOTIFY changed)         // why the user is asked
   Q_PROPERTY(QString selection MEMBER selection NOTIFY changed)
   Q_PROPERTY(bool named READ named NOTIFY changed)  // a new baby is to be made, with a name
   Q_PROPERTY(QString nickname MEMBER nickname NOTIFY changed)
@@ -24,7 +24,6 @@ class CloudModeSetupScreenState : public ScreenState {
 
  public:
   CloudModeSetupScreenState();
-  static Job<QVariant> open();
 
   Q_INVOKABLE Job<> decide();  // reads the babies, and goes on by itself where there is no question
   Q_INVOKABLE Job<> activate();
@@ -38,6 +37,7 @@ class CloudModeSetupScreenState : public ScreenState {
   bool reading() { return watch(inCloud).loading; }
   bool unread() { return watch(inCloud).failed(); }
   QVariantList options();
+  QString reason();
   bool named() const { return selection == newBaby; }
   bool ready();
   QString stepText() const { return step ? step() : QString(); }
@@ -51,8 +51,10 @@ class CloudModeSetupScreenState : public ScreenState {
 
   PageValue<std::vector<CloudBaby>> inCloud{[this] { return ask(); }};
   std::unique_ptr<CloudModeSetup> setup;  // while it runs
-  bool asking = false, doubtful = false;
+  bool asking = false;
+  bool doubtful = false;  // there is one baby, but it seems another one
   QString selection, nickname;
+  QString babyId;  // of the move that runs: a new baby has one once it is stored
   std::function<QString()> step, error;
   double progress = -1;
 };

@@ -18,7 +18,7 @@ using Phase = CloudAutoSyncPhase;
 
 constexpr auto uploadTime = 20s;  // then the other steps have their turn
 constexpr int part = 25;          // entries of the local journal that are copied together
-constexpr int patience = 20;      // passes without an answer, before the user hears of it
+constexpr auto patience = 10min;  // without an answer, before the user hears of it
 
 // --- What may go wrong
 
@@ -72,8 +72,9 @@ Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
     if (!cloud->isCurrent()) co_return std::nullopt;
     if (!goesOn) break;
   }
-  memory.unreached = trouble ? memory.unreached + 1 : 0;
-  if (!problem && memory.unreached >= patience) problem = trouble;
+  if (trouble && !memory.unreached) memory.patience.once(patience);
+  memory.unreached = bool(trouble);
+  if (!problem && !memory.patience.running()) problem = trouble;
   co_return outcome();
 }
 
@@ -93,7 +94,7 @@ Job<> CloudAutoSyncPass::copyHistory() {
   }
   const auto imports = read(cloudImportServiceProvider);
   require(imports && imports->store == store, "session_changed");
-  auto plan = imports->preview(babyId).copyable();
+  auto plan = imports->preview(babyId).automatic();
   memory.journalChanged = false;
   memory.copyProblem = nullptr;
   const auto all = std::exchange(plan.candidates, {});
@@ -129,7 +130,13 @@ static void adoptStage() {
 }
 
 Job<> CloudAutoSyncPass::syncSettings() {
-  co_await settings.run();
+  try {
+    co_await settings.run();
+  } catch (const CloudFailure&) {
+    // What the user has to compare may wait for days: nobody waits for that.
+    if (settings.conflict()) familySettingsReadProvider.set(true);
+    throw;
+  }
   adoptStage();
   familySettingsReadProvider.set(true);
   settings.updateBabyProjection();
@@ -155,15 +162,13 @@ Job<> CloudAutoSyncPass::readCare() {
 Job<> CloudAutoSyncPass::sendMedia() {
   const auto uploads = read(cloudUploadStoreProvider);
   require(uploads && uploads->scope() == store->scope.scope, "session_changed");
-  QStringList ids;
   const auto tasks = uploads->tasks();
-  for (const auto& task : tasks) {
-    uploading |= task->open();
-    const bool rests = task->pausedByUser || task->phase == "ready" || task->phase.endsWith("failed");
-    if (task->open() && !rests) ids += task->id;
-  }
+  uploading = std::ranges::any_of(tasks, [](const auto& task) { return task->open(); });
   const auto network = read(cloudUploadNetworkProvider);
-  if (ids.isEmpty() || !network || !network->wifi || network->objection(false)) co_return;
+  if (!uploading || !network || !network->wifi || network->objection(false)) co_return;
+  QStringList ids;
+  for (const auto& task : tasks)
+    if (task->goesOn()) ids += task->id;
   co_await holderOf(cloudUploadActivityProvider).start(uploads->scope(), ids, {.automatic = true});
 }
 

@@ -12,8 +12,9 @@ struct CloudAutoSyncMemory {
   bool draftsChanged = true;   // one that waits may be ready
   bool journalChanged = true;  // the local one: some of it may have to be copied
   std::function<QString()>
-      copyProblem;    // why that has failed; it is tried again when the journal has changed, or the user asks
-  int unreached = 0;  // passes in a row that got no answer from the service
+      copyProblem;  // why that has failed; it is tried again when the journal has changed, or the user asks
+  bool unreached = false;  // the last pass got no answer from the service
+  Timer patience;          // since the first such one, until the user hears of it
 };
 
 // One pass through all that is kept in step with the cloud, in a fixed order. What fails holds up nothing

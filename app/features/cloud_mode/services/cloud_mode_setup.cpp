@@ -35,7 +35,7 @@ Job<> CloudModeSetup::copyHistory(QString babyId, Progress progress) {
   const auto imports = read(cloudImportServiceProvider);
   require(imports && imports->store == store, "session_changed");
   imports->lookAgain();
-  const auto plan = imports->preview(babyId).copyable();  // what stays here is listed by the sync centre
+  const auto plan = imports->preview(babyId).automatic();  // what stays here is listed by the sync centre
   if (!plan.candidates.isEmpty()) {
     co_await imports->copy(plan, cloud->isCurrent, progress);
   }

@@ -40,5 +40,5 @@ void CloudSyncSummary::open() {
   if (task() == SignIn)
     CloudAccountScreenState::open();
   else
-    CloudSyncScreenState::open();
+    CloudSyncScreenState::open(task() == Review);
 }

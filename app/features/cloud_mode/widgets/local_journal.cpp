@@ -10,10 +10,8 @@ int LocalJournal::entries() { return int(watch(localJournalProvider).size()); }
 QString LocalJournal::waiting() {
   const int entries = watch(cloudImportsProvider).valueOr({}).waiting.entries;
   if (entries == 0) return {};
-  const QString count = AppText::translate("{0} 段回忆等待上传照片与视频，文字也先留在这台设备。", {entries});
-  return PlatformCapabilities::cloudMediaUpload
-             ? count
-             : count + "\n" + PlatformCapabilities::mediaUploadUnavailable();
+  if (!PlatformCapabilities::cloudMediaUpload) return PlatformCapabilities::mediaUploadUnavailable();
+  return AppText::translate("{0} 段回忆等待上传照片与视频，文字也先留在这台设备。", {entries});
 }
 
 void LocalJournal::open() { Navigator::instance().push(std::make_unique<LocalJournalScreenState>()); }

@@ -6,7 +6,7 @@ class LocalJournal : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(int entries READ entries NOTIFY changed)
-  Q_PROPERTY(QString waiting READ waiting NOTIFY changed)  // for their way into the cloud; may be empty
+  Q_PROPERTY(QString waiting READ waiting NOTIFY changed)  // why some are not in the cloud; may be empty
 
  public:
   int entries();

@@ -54,6 +54,10 @@ bool CloudUploadTask::open() const {
   return phase != "linked" && phase != "cleaning" && phase != "finished" && phase != "cancelled";
 }
 
+bool CloudUploadTask::goesOn() const {
+  return input && !pausedByUser && phase != "ready" && !phase.endsWith("failed") && open();
+}
+
 static CloudWrite post(const QString& path, const QString& body, const QString& key) {
   return {"POST", "/v1/media/uploads" + path, body, key};
 }

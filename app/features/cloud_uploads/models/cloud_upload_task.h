@@ -35,7 +35,8 @@ struct CloudUploadTask {
   static CloudUploadTask fromRow(const Columns& row);
 
   bool isPhoto() const { return mimeType == "image/png"; }
-  bool open() const;  // there is still something to do for it
+  bool open() const;    // there is still something to do for it
+  bool goesOn() const;  // it is sent without being asked for: nobody has stopped it, nothing has failed
 
   CloudWrite create() const;
   CloudWrite complete(const QString& token) const;

@@ -97,7 +97,7 @@ Job<> CloudUploadActivityNotifier::tidy(std::shared_ptr<CloudSignIn> cloud) {
   QStringList ids;
   const auto tasks = store->tasks();
   for (const auto& task : tasks)
-    if (task->open() && (task->cancelRequested || (sends && task->input))) ids += task->id;
+    if ((task->cancelRequested && task->open()) || (sends && task->goesOn())) ids += task->id;
   start(store->scope(), ids, {.automatic = true});
   co_await clean(cloud);
 }

@@ -128,3 +128,10 @@ CloudJournal CloudJournal::sharedAtMostAs(const CloudJournal& other) const {
 const QString& CloudJournal::searchText() const {
   return searched.get([&] { return JournalTextQuery::searchText(body, milestone, eventDate); });
 }
+
+std::weak_ordering latestFirst(const CloudJournal& a, const CloudJournal& b) {
+  if (const int day = b.eventDate.compare(a.eventDate)) return day <=> 0;
+  if (const int time = b.eventTime.value_or(QString()).compare(a.eventTime.value_or(QString()))) return time <=> 0;
+  if (a.updatedAt != b.updatedAt) return b.updatedAt <=> a.updatedAt;
+  return a.id.compare(b.id) <=> 0;
+}

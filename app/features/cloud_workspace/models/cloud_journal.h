@@ -1,5 +1,6 @@
 #pragma once
 #include <QStringList>
+#include <compare>
 
 #include "core/state/worked_out_once.h"
 #include "core/time/instant.h"
@@ -45,3 +46,6 @@ struct CloudJournal {
 
   bool operator==(const CloudJournal&) const = default;
 };
+
+// The order of lists: what happened last comes first.
+std::weak_ordering latestFirst(const CloudJournal& a, const CloudJournal& b);

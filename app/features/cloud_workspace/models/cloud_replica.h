@@ -14,6 +14,7 @@ struct CloudReplica {
   std::optional<QString> blocked;   // the service does not take it
 
   static CloudReplica fromRow(const Columns& row);
+  const QString& searchText() const { return desired.searchText(); }
   bool requiresMotherConsent() const;
   bool isBlocked() const { return blocked && !desired.deletedAt; }  // in the trash it is at its end
 

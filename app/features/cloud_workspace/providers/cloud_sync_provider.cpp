@@ -26,13 +26,17 @@ void CloudSyncNotifier::endUnwanted() {
 
 Job<> CloudSyncNotifier::run() {
   const auto cloud = cloudSignIn();
+  again = asked != nullptr;  // with what was changed since that began
   if (asked || !read(cloudWorkspaceProvider) || !cloud) co_return;
 
   asked = cloud;
   publish({.scope = cloud->scope.scope, .busy = true});
   std::function<QString()> message;
   try {
-    co_await bringInStep(cloud, QDeadlineTimer::Forever);
+    do {
+      again = false;
+      co_await bringInStep(cloud, QDeadlineTimer::Forever);
+    } while (again);
     const auto store = read(cloudWorkspaceProvider);
     if (store && store->status().enabled) message = co_await follow(cloud);
   } catch (const CloudFailure& failure) {
@@ -47,8 +51,10 @@ Job<> CloudSyncNotifier::run() {
 
 Job<bool> CloudSyncNotifier::runUnseen(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {
   const bool done = co_await bringInStep(cloud, until);
-  if (done) co_await follow(cloud);  // what fails there is tried again after the next run
-  co_return done;
+  if (!done) co_return false;
+  const auto left = co_await follow(cloud);  // what fails there is tried again after the next run
+  if (!left && !asked && value().message) publish({.scope = cloud->scope.scope});  // that is made good
+  co_return true;
 }
 
 Job<bool> CloudSyncNotifier::bringInStep(std::shared_ptr<CloudSignIn> cloud, QDeadlineTimer until) {

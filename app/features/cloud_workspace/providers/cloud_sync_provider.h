@@ -14,7 +14,8 @@ struct CloudSyncUiState {
 class CloudSyncNotifier : public Holder<CloudSyncUiState> {
  public:
   CloudSyncNotifier();
-  Job<> run();  // somebody has asked for it; never fails, and while it runs already, nothing more is done
+  Job<>
+  run();  // somebody has asked for it; never fails, and while it runs already, it looks again at its end
 
   // For who syncs without being asked: no page shows it. It fails with a CloudFailure; false: the time was up
   // before all was done.
@@ -30,6 +31,7 @@ class CloudSyncNotifier : public Holder<CloudSyncUiState> {
   void endUnwanted();
 
   std::shared_ptr<CloudSignIn> asked;       // for the run that is shown
+  bool again = false;                       // asked for once more meanwhile
   std::unique_ptr<CloudSyncEngine> engine;  // while it runs
   Turns turns;
   std::vector<FollowUp> followUps;

@@ -16,7 +16,7 @@ extern const Provider<CloudWorkspaceHolder> cloudWorkspaceProvider;
 struct CloudWorkspaceData {
   CloudSyncStatus status;
   std::vector<CloudBabyRecord> babies;
-  Records<CloudReplica> entries;
+  Records<CloudReplica> entries;  // the latest first
   Records<CloudDraft> drafts;  // the last edited first
 
   int pending() const;    // entries that only wait to be sent

@@ -17,8 +17,8 @@ std::optional<CloudDraft> CloudDraftStore::draft(const QString& entryId) {
 CloudDraft CloudDraftStore::current(const CloudDraft& named) {
   CloudErasureStore(store).requireNotErased(named.journal.id);
   const auto stored = draft(named.journal.id);
-  // The version alone begins anew when a draft was discarded and another one begun.
-  require(stored && stored->draftVersion == named.draftVersion && stored->baseRevision == named.baseRevision,
+  // The version begins anew when a draft was discarded and another one begun.
+  require(stored && stored->draftVersion == named.draftVersion && stored->updatedAt == named.updatedAt,
           "local_version_conflict");
   return *stored;
 }
@@ -132,8 +132,13 @@ void CloudDraftStore::discardDraft(const CloudDraft& draft) {
   require(draftUploads(id).empty(), "media_cleanup_required");
   current(draft);
   database.run("DELETE FROM cloud_draft WHERE scope = ? AND id = ?", scope, id);
-  if (!store.replica(id))  // it was the copy of a local entry, perhaps
+  if (!store.replica(id)) {  // it was the copy of a local entry, perhaps
+    database.run(
+        "INSERT OR IGNORE INTO cloud_import_discarded SELECT scope, source_id FROM cloud_import "
+        "WHERE scope = ? AND target_id = ?",
+        scope, id);
     for (const std::string table : {"cloud_import", "cloud_import_media"})
       database.run("DELETE FROM " + table + " WHERE scope = ? AND target_id = ?", scope, id);
+  }
   transaction.commit();
 }

@@ -31,10 +31,15 @@ CloudReplica CloudPublicationStore::publish(const CloudDraft& named, bool asNew)
   } else {
     base = baseOf(draft, replica);
   }
-  const CloudReplica published = store.save(entry, base);
+  CloudReplica published = store.save(entry, base);
 
   auto& database = store.database();
   const auto& scope = store.scope.scope;
+  // Its author had left the family before the cloud got it, and may be back: there is no other way on.
+  if (published.blocked == "access_revoked" && !published.remote) {
+    database.run("UPDATE cloud_journal SET blocked = NULL WHERE scope = ? AND id = ?", scope, entry.id);
+    published.blocked.reset();
+  }
   database.run(
       "UPDATE cloud_media_task SET phase = 'linked', entry_id = ?, generation = generation + 1, "
       "lease_owner = NULL, lease_until = NULL WHERE scope = ? AND entry_id = ? AND phase = 'ready'",

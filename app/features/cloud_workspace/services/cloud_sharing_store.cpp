@@ -33,6 +33,10 @@ void CloudSharingStore::changeSharing(const QString& entryId, qint64 expectedRev
   if (withdrawal)
     store.database().run("UPDATE cloud_journal SET blocked = NULL WHERE scope = ? AND id = ?",
                          store.scope.scope, entryId);
+  if (const auto begun = drafts.draft(entryId)) {  // as an entry of its own it must not be read by more
+    const auto shared = begun->journal.sharedAtMostAs(store.replica(entryId)->desired);
+    if (shared != begun->journal) drafts.change(*begun, shared);
+  }
   transaction.commit();
 }
 

@@ -24,7 +24,7 @@ CloudSyncStore::CloudSyncStore(OpenDatabase open, CloudScope scope)
       open(std::move(open)),
       replicas(
           "cloud_journal", rowsOf(this->scope).c_str(),
-          [](const CloudReplica&, const CloudReplica&) { return std::weak_ordering::equivalent; },
+          [](const CloudReplica& a, const CloudReplica& b) { return latestFirst(a.desired, b.desired); },
           [](SqliteDatabase&) { return &CloudReplica::fromRow; }),
       draftRecords(
           "cloud_draft", rowsOf(this->scope).c_str(),
@@ -38,6 +38,7 @@ SqliteDatabase& CloudSyncStore::database() {
       "INSERT OR IGNORE INTO cloud_sync_scope (scope, origin, region, account_id) VALUES (?, ?, ?, ?)",
       scope.scope, scope.origin, scope.region, scope.accountId);
   indexUnsentJournal(database);
+  createDiscardedImportTable(database);
   prepared = &database;
   return database;
 }

@@ -48,7 +48,7 @@ class CloudSyncStore {
   void observeRestoreGeneration(qint64 generation);
 
   // --- The journal, for screens. Each edit names the local revision that the user saw.
-  Records<CloudReplica> entries();
+  Records<CloudReplica> entries();  // the latest first
   Records<CloudDraft> drafts();  // the last edited first; CloudDraftStore changes them
   bool readAhead();              // a part of both; false: all are read
   std::optional<CloudReplica> get(const QString& id);

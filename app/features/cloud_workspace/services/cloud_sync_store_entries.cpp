@@ -15,8 +15,9 @@ Records<CloudReplica> CloudSyncStore::entries() {
 
 Records<CloudDraft> CloudSyncStore::drafts() { return draftRecords.read(database()); }
 
+// Long texts: a few at a time, or the window would wait.
 bool CloudSyncStore::readAhead() {
-  return replicas.readAhead(database()) || draftRecords.readAhead(database());
+  return replicas.readAhead(database(), 100) || draftRecords.readAhead(database(), 100);
 }
 
 std::optional<CloudReplica> CloudSyncStore::get(const QString& id) {

@@ -15,6 +15,7 @@ FocusScope {
         anchors.fill: parent
         visible: !notice.active
         focus: visible
+        Component.onCompleted: children[0].focus = true // the keys scroll it at once
     }
     Loader {
         id: notice

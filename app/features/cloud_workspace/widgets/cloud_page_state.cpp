@@ -3,9 +3,15 @@
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "features/profile/providers/app_mode_provider.h"
 
 CloudPageState::CloudPageState(const QString& scope)
     : LoadingScreenState(cloudWorkspaceDataProvider), scope(scope) {}
+
+QString CloudPageState::currentScope() {
+  if (const auto store = read(cloudWorkspaceProvider)) return store->scope.scope;
+  return read(appModeProvider).valueOr({}).value_or(AppMode()).scope.value_or(QString());
+}
 
 bool CloudPageState::accountPending() {
   const auto account = watch(cloudAccountProvider);
@@ -24,7 +30,7 @@ const std::optional<CloudWorkspaceData>& CloudPageState::known() {
   if (now || !store()) knownData = now;
   return knownData;
 }
-CloudWorkspaceData CloudPageState::data() {
+const CloudWorkspaceData CloudPageState::data() {
   return store() ? known().value_or(CloudWorkspaceData()) : CloudWorkspaceData();
 }
 
@@ -70,4 +76,9 @@ std::shared_ptr<const CloudReplica> CloudEntryPageState::entry() {
   searched = all;
   const auto place = std::ranges::find_if(all, [&](const auto& one) { return one->desired.id == entryId; });
   return found = place == all.end() ? nullptr : *place;
+}
+
+qint64 CloudEntryPageState::revisionOf(const CloudReplica& seen) {
+  const auto now = entry();
+  return now && now->desired.sameIntent(seen.desired) ? now->localRevision : seen.localRevision;
 }

@@ -24,8 +24,11 @@ class CloudPageState : public LoadingScreenState {
  protected:
   explicit CloudPageState(const QString& scope);
 
+  // The workspace of the account signed in; while that is read, the one with which the program is used.
+  static QString currentScope();
+
   std::shared_ptr<CloudSyncStore> store();  // none while the page is locked, or nobody knows
-  CloudWorkspaceData data();                // then it is empty
+  const CloudWorkspaceData data();          // then it is empty; constant, or a loop would copy its lists
 
   // Changes the workspace. A failure is told on this page, and changes nothing.
   bool perform(const std::function<void(CloudSyncStore& store)>& action);
@@ -55,6 +58,9 @@ class CloudEntryPageState : public CloudPageState {
 
  protected:
   std::shared_ptr<const CloudReplica> entry();  // none: the workspace does not have it
+
+  // The revision to change after a question about it: the cloud may have confirmed the same meanwhile.
+  qint64 revisionOf(const CloudReplica& seen);
 
   const QString entryId;
 

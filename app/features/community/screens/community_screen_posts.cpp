@@ -1,5 +1,6 @@
 // What is done with a post, and with the page's own name.
 #include "core/navigation/navigator.h"
+#include "core/runtime/platform_capabilities.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_mode/screens/open_cloud_mode_setup.h"
 #include "features/community/screens/community_comments_sheet_state.h"
@@ -26,11 +27,11 @@ static bool isUsable() { return read(cloudAccountProvider).valueOr({}).usable();
 // It brings all records of the family into the cloud: nobody does that by the way, to like a post.
 Job<> CommunityScreenState::signIn() {
   const bool agreed = co_await confirm([] {
-    return Question{
-        .title = tr("登录同步"),
-        .text = tr("登录后，所有日常照护、成长回忆与照片视频都会自动备份到云端，换手机不丢记录。"),
-        .agree = tr("登录账号"),
-        .variant = ButtonVariant::Ghost};
+    return Question{.title = tr("登录同步"),
+                    .text = PlatformCapabilities::withMediaNotice(
+                        tr("登录后，所有日常照护、成长回忆与照片视频都会自动备份到云端，换手机不丢记录。")),
+                    .agree = tr("登录账号"),
+                    .variant = ButtonVariant::Ghost};
   });
   if (agreed) co_await openCloudModeSetup(*this);
 }

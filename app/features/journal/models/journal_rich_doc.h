@@ -79,8 +79,9 @@ class JournalRichDoc {
   // Ticks an item, or takes the tick away.
   static QString toggleChecklistLine(const QString& text, int lineIndex);
 
-  // Of a whole body, without marks: for lists, search and titles. Captions only when there is nothing else.
-  static QString plainText(const QString& body);
+  // Of a whole body or its first lines, without marks: for lists, search and titles. Captions only when there
+  // is nothing else.
+  static QString plainText(const QString& body, int lines = -1);
   static QString firstLineTitle(const QString& body);
 
   bool operator==(const JournalRichDoc&) const = default;

@@ -96,19 +96,19 @@ static QString withoutMarks(QString line) {
   return line.trimmed();
 }
 
-QString JournalRichDoc::plainText(const QString& body) {
+QString JournalRichDoc::plainText(const QString& body, int lines) {
   QStringList texts, captions;
   for (const QString& line : linesOf(body)) {
     if (const auto media = JournalMediaLine::read(line))
       captions += media->caption;
-    else if (!isDivider(line))
-      texts += withoutMarks(line);
+    else if (const QString text = isDivider(line) ? QString() : withoutMarks(line); !text.isEmpty())
+      texts += text;
+    if (texts.size() == lines) break;
   }
-  texts.removeAll(QString());
   captions.removeAll(QString());
   return (texts.isEmpty() ? captions : texts).join('\n');
 }
 
 QString JournalRichDoc::firstLineTitle(const QString& body) {
-  return plainText(body).section('\n', 0, 0).trimmed();
+  return plainText(body, 1).section('\n', 0, 0).trimmed();
 }

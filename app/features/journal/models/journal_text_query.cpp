@@ -11,6 +11,6 @@ QString JournalTextQuery::searchText(const QString& body, const QString& milesto
   return QStringList{JournalRichDoc::plainText(body), milestone, extra}.join('\n').toLower();
 }
 
-bool JournalTextQuery::matches(const QString& searchText) const {
+bool JournalTextQuery::allOccurIn(const QString& searchText) const {
   return std::ranges::all_of(words, [&](const QString& word) { return searchText.contains(word); });
 }

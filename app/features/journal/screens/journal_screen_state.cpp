@@ -111,12 +111,14 @@ static bool isOf(JournalScreenState::Filter kind, const JournalEntry& entry) {
 }
 
 bool JournalScreenState::matches(const JournalEntry& entry) const {
-  return query.matches(entry.searchText()) && isOf(kind, entry);
+  return query.matches(entry) && isOf(kind, entry);
 }
 
 void JournalScreenState::showEntries() {
+  const auto all = saved();
+  texts.prepare(all);
   Records<JournalEntry> found;
-  for (const auto& entry : saved())
+  for (const auto& entry : all)
     if (matches(*entry)) found += entry;
   showTimeline(found);
   showWall(found);

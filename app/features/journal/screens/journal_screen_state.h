@@ -1,6 +1,7 @@
 #pragma once
 #include "core/navigation/screen_state.h"
 #include "core/state/list_rows.h"
+#include "features/journal/models/journal_search_texts.h"
 #include "features/journal/models/journal_text_query.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/widgets/journal_calendar.h"
@@ -91,6 +92,7 @@ class JournalScreenState : public ScreenState {
 
   QString search, month, wallMonth;
   JournalTextQuery query;
+  JournalSearchTexts<JournalEntry> texts;
   Filter kind = All;
   View view = Timeline;
   QVariantList months;  // kept: a view asks for the list anew with each of its values

@@ -24,8 +24,8 @@ CrispRectangle {
     signal stamp()
 
     function moveFocus(step: int) {
-        const all = Array.from(flow.children).flatMap(group => Array.from(group.children))
-        const tools = all.filter(item => item instanceof Tool && item.visible && item.enabled)
+        const all = Array.from(flow.children).reduce((before, group) => before.concat(Array.from(group.children)), [])
+        const tools = all.filter(item => item.tip && item.visible && item.enabled)
         const next = tools[tools.indexOf(tabStop) + step]
         next?.forceActiveFocus(Qt.TabFocusReason)
     }

@@ -35,7 +35,7 @@ class JournalCalendar : public QObject {
 
  private:
   QString month() const;
-  int blanks() const { return first.dayOfWeek() - 1; }
+  int blanks() const { return first.isValid() ? first.dayOfWeek() - 1 : 0; }
   bool hasNext() const;
   ListRows* days() { return &rows; }
 

@@ -2,6 +2,7 @@
 
 #include "core/navigation/navigator.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/knowledge/providers/knowledge_providers.h"
@@ -85,8 +86,9 @@ void ParentingScreenState::writeToJournal(const ParentingEvent& moment) {
 }
 
 void ParentingScreenState::writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode) {
+  if (read(cloudModeLockedProvider)) return shellTabProvider.set(2);  // which says what it needs
   const auto store = read(cloudWorkspaceProvider);
-  if (!store || store->scope.scope != mode.scope) return shellTabProvider.set(2);  // which says what it needs
+  if (!store) return snackBars()->showAtOnce(tr("暂时无法打开草稿，请重试"));  // the account is being checked
   Json content{{"event_date", moment.time.date().toString(Qt::ISODate)}};
   QString body = moment.detail.trimmed();
   if (moment.title.toUcs4().size() <= 60)

@@ -53,7 +53,7 @@ TandriPage {
                 TandriRow {
                     leading: TandriIconTile { icon: root.screen.signedIn ? "cloud_upload" : "login" }
                     title: root.screen.signedIn ? qsTr("开启自动云同步") : qsTr("登录 / 注册账号")
-                    subtitle: root.screen.signedIn ? qsTr("你已登录，记录还只保存在这台设备") : qsTr("登录后，所有记录与照片自动同步到云端")
+                    subtitle: root.screen.signInDetails
                     tappable: true
                     onTap: root.screen.signIn()
                 }

@@ -57,21 +57,21 @@ QString MeScreenState::syncDetails() {
 }
 
 QString MeScreenState::privacyNote() {
-  if (cloudMode()) {
-    const QString note = tr(
+  if (cloudMode())
+    return PlatformCapabilities::withMediaNotice(tr(
         "已登录状态下，你的日常照护、成长回忆与照片会自动备份到个人私密云端，断网也能正常记录，联网后自动续"
-        "传。");
-    return PlatformCapabilities::cloudMediaUpload
-               ? note
-               : note + "\n" + PlatformCapabilities::mediaUploadUnavailable();
-  }
+        "传。"));
   if (signedIn() || !watch(cloudEndpointProvider)) return tr("所有记录仅保存在这台设备。");
   return tr("当前未登录，所有记录仅保存在这台设备。需要换机同步或家庭共享时，随时登录账号即可自动云端备份。");
 }
 
+QString MeScreenState::signInDetails() {
+  return signedIn() ? tr("你已登录，记录还只保存在这台设备")
+                    : PlatformCapabilities::withMediaNotice(tr("登录后，所有记录与照片自动同步到云端"));
+}
 void MeScreenState::signIn() { openCloudModeSetup(*this); }
 void MeScreenState::openAccount() { CloudAccountScreenState::open(); }
-void MeScreenState::openSync() { CloudSyncScreenState::open(); }
+void MeScreenState::openSync() { CloudSyncScreenState::open(toReview() > 0); }
 
 // --- Other pages
 

@@ -11,6 +11,7 @@ class MeScreenState : public ScreenState {
   Q_PROPERTY(int homeDestination READ homeDestination NOTIFY changed)
   Q_PROPERTY(bool cloudMode READ cloudMode NOTIFY changed)
   Q_PROPERTY(bool signedIn READ signedIn NOTIFY changed)
+  Q_PROPERTY(QString signInDetails READ signInDetails NOTIFY changed)
   Q_PROPERTY(bool hasAccount READ hasAccount NOTIFY changed)
   Q_PROPERTY(QString whereRecordsAre READ whereRecordsAre NOTIFY changed)
   Q_PROPERTY(int toReview READ toReview NOTIFY changed)
@@ -30,7 +31,8 @@ class MeScreenState : public ScreenState {
 
   bool cloudMode();
   bool signedIn();
-  bool hasAccount();  // there is one to look after
+  QString signInDetails();  // what comes of it
+  bool hasAccount();        // there is one to look after
   QString whereRecordsAre();
   int toReview();     // what the user has to look at before it can be synced
   bool syncPaused();  // by him, or because nobody is signed in to this workspace

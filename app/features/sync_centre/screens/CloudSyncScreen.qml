@@ -14,13 +14,11 @@ CloudPage {
         title: qsTr("同步中心")
         loads: root.screen
         loadError: qsTr("暂时无法读取同步状态")
+        retryLabel: qsTr("重新读取同步状态")
 
         CloudSyncOverview {
             screen: root.screen
-            onReview: {
-                review.takeFocus()
-                page.scrollTo(review)
-            }
+            onReview: review.show()
         }
         CloudSyncSettings { screen: root.screen }
         CloudCareSection { screen: root.screen }
@@ -28,7 +26,18 @@ CloudPage {
         CloudHistorySection { screen: root.screen }
         CloudReviewSection {
             id: review
+
+            function show() {
+                takeFocus()
+                page.scrollTo(review)
+            }
+
             screen: root.screen
+        }
+        Timer {
+            interval: Theme.duration // once the page has come in
+            running: review.visible
+            onTriggered: if (root.screen.opensForReview()) review.show()
         }
         TandriFootnote { text: qsTr("暂停同步不会删除云端副本；已经发出的请求仍可能完成。") }
     }

@@ -16,14 +16,13 @@
 #include "features/sync_centre/screens/cloud_baby_profile_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
-Job<QVariant> CloudSyncScreenState::open() {
-  const auto store = read(cloudWorkspaceProvider);  // without one the page says so
-  return Navigator::instance().push(
-      std::make_unique<CloudSyncScreenState>(store ? store->scope.scope : QString()),
-      {.name = "/cloud/sync"});
+Job<QVariant> CloudSyncScreenState::open(bool reviews) {
+  return Navigator::instance().push(std::make_unique<CloudSyncScreenState>(currentScope(), reviews),
+                                    {.name = "/cloud/sync"});
 }
 
-CloudSyncScreenState::CloudSyncScreenState(const QString& scope) : CloudPageState(scope) {
+CloudSyncScreenState::CloudSyncScreenState(const QString& scope, bool reviews)
+    : CloudPageState(scope), reviews(reviews) {
   connect(this, &ScreenState::changed, this, &CloudSyncScreenState::showRows);
   showRows();
 }

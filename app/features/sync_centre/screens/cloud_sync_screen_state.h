@@ -21,8 +21,10 @@ class CloudSyncScreenState : public CloudPageState {
   Q_PROPERTY(ListRows* entriesToCheck READ entriesToCheck CONSTANT)
 
  public:
-  explicit CloudSyncScreenState(const QString& scope);
-  static Job<QVariant> open();  // that of the account signed in
+  explicit CloudSyncScreenState(const QString& scope, bool reviews = false);
+  static Job<QVariant> open(bool reviews = false);  // that of the account signed in
+
+  Q_INVOKABLE bool opensForReview() { return std::exchange(reviews, false); }  // true once
 
   bool enabled() { return data().status.enabled; }
   bool bound();
@@ -33,7 +35,7 @@ class CloudSyncScreenState : public CloudPageState {
   int careToCheck();
   bool settingsToCheck();
   int pending() { return data().pending(); }
-  int conflicts() { return data().conflicts(); }
+  int conflicts() { return data().conflicts() + careToCheck() + settingsToCheck(); }
   int blocked() { return data().blocked(); }
   ListRows* babies() { return &babyRows; }           // { id, name, details, refused }
   ListRows* entriesToCheck() { return &entryRows; }  // { id, title, details }
@@ -51,6 +53,7 @@ class CloudSyncScreenState : public CloudPageState {
  private:
   void showRows();
 
+  bool reviews;                    // the user comes for what waits for him
   std::function<QString()> ended;  // how the last run that has ended did
   ListRows babyRows, entryRows;
 };

@@ -9,7 +9,13 @@ Column {
 
     required property CloudSyncScreenState screen
 
-    function takeFocus() { (settings.visible ? settings : care.visible ? care : list).nextItemInFocusChain().forceActiveFocus(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason) }
+    function takeFocus() {
+        const row = settings.visible ? settings : care.visible ? care : null
+        if (row)
+            row.nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
+        else
+            list.moveFocus(1)
+    }
 
     visible: screen.entriesToCheck.count > 0 || screen.careToCheck > 0 || screen.settingsToCheck
     Layout.fillWidth: true
