@@ -14,6 +14,14 @@ bool CloudFailure::rejectsSession() const {
          code == "account_region_mismatch";
 }
 
+bool CloudFailure::isRefusal() const {
+  static const QSet<int> passing{401, 408, 425, 429};
+  static const QSet<QString> aboutTheService{"cursor_reset_required", "restore_generation_changed",
+                                             "recovery_in_progress"};
+  return status >= 400 && status < 500 && !passing.contains(*status) && !aboutTheService.contains(code) &&
+         !rejectsSession();
+}
+
 // What each code says to the user; some say the same. The other languages are in texts.tsv beside this file.
 static constexpr struct {
   const char* codes;

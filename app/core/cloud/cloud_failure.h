@@ -13,6 +13,7 @@ class CloudFailure : public UserFailure {
   bool isOffline() const;            // nothing has answered
   bool requiresLogin() const;        // the session has ended
   bool rejectsSession() const;       // it has ended, or it is not the one of this account and service
+  bool isRefusal() const;            // the same request would always be answered so
 
   QString code;
   std::optional<int> status;  // of the reply that said so

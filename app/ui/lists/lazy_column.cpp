@@ -79,7 +79,11 @@ void LazyColumn::geometryChange(const QRectF& now, const QRectF& before) {
   if (now.width() != before.width() || now.y() != before.y()) polish();
 }
 
-bool LazyColumn::canShow() const { return !rows.empty() && source && delegate && window() && isVisible(); }
+// Without a width, as before the page has laid it out, rows have no height, and dozens would be made to fill
+// the view.
+bool LazyColumn::canShow() const {
+  return !rows.empty() && source && delegate && window() && isVisible() && width() > 0;
+}
 
 // Pages rest on whole pixels.
 static qreal wholeHeight(const QQuickItem& item) { return std::ceil(item.height()); }

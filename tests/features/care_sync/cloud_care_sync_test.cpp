@@ -220,6 +220,24 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.upload(all.first), "2: +0 -2 =0 ?0");
   }
 
+  // Why, this program does not know. Where none is taken, it need not be the record.
+  void aRefusalWithoutAReasonStopsNoOther_data() {
+    QTest::addColumn<int>("status");
+    for (const int status : {403, 404, 409, 413}) QTest::addRow("%d", status) << status;
+  }
+  void aRefusalWithoutAReasonStopsNoOther() {
+    QFETCH(int, status);
+    Family all;
+    for (int i = 0; i < 40; ++i) all.feed(all.first);
+    for (int i = 0; i < 40; ++i) all.cloud.next("PUT").refuse(status, "something_else");
+    all.first.use(all.clock);
+    QCOMPARE(codeOf(all.first.sync()->uploadAll()), "something_else");
+    QVERIFY(all.writes() < 40);
+    QCOMPARE(all.first.sync()->conflictCount(), 0);
+    const auto left = 40 - all.writes();
+    QCOMPARE(all.upload(all.first), QString::asprintf("40: +%d -0 =0 ?%d", int(40 - left), int(left)));
+  }
+
   void aPassCanBeStoppedAndResumed() {
     Family all;
     for (int i = 0; i < 5; ++i) all.feed(all.first);

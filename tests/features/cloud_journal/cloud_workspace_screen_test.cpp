@@ -80,6 +80,7 @@ class CloudWorkspaceScreenTest : public QObject {
     all.service.changeEntry(snow, {{"baby_id", second}});
     all.service.changeEntry(all.entry("豆豆看雪", "2025-03-01"), {{"baby_id", first}});
     all.sync();
+    all.open->setBaby(first);
     QTRY_COMPARE(all.titles(), QStringList{"豆豆看雪"});
     QCOMPARE(all.open->property("thisMonth"), 1);
 

@@ -3,6 +3,7 @@
 #include <QtTest>
 
 #include "cloud/cloud_program.h"
+#include "core/db/database_file.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
@@ -110,6 +111,46 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(QSet(written.keyBegin(), written.keyEnd()), leases);
   }
 
+  void aServiceThatFindsNoEndIsLeftAloneForAWhile() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    for (int i = 0; i < 500; ++i)
+      service.next("GET /v1/sync/status").during([&] { ++service.state.restoreGeneration; });
+    program.nextPass();
+    const auto passes = program.passes();
+    QCOMPARE(program.nextPass().phase, Phase::waiting);
+    QVERIFY(program.passes() - passes < 10);
+  }
+
+  void aJournalThatCannotBeCopiedMakesNoHaste() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    for (int i = 0; i < 500; ++i) service.next("GET /v1/me").loseRequest();
+    program.database().run("DELETE FROM cloud_baby");
+    storeEntry(newEntry(QDate(2025, 2, 20)));
+    program.settle();
+    const auto passes = program.passes();
+    for (int i = 0; i < 3; ++i) program.nextPass();
+    QCOMPARE(program.passes() - passes, 3);
+  }
+
+  void aServiceThatWantsPeaceGetsIt() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    program.feed("a");
+    for (int i = 0; i < 3; ++i) service.next("GET /v1/me").refuse(429, "rate_limited");
+    QCOMPARE(program.settle().phase, Phase::waiting);
+    QCOMPARE(program.notesInCloud(), QStringList());
+    const auto passes = program.passes();
+    for (int i = 0; i < 8; ++i) program.nextPass();
+    QCOMPARE(program.passes(), passes + 2);
+    for (int i = 0; i < 8; ++i) program.nextPass();
+    QCOMPARE(program.notesInCloud(), QStringList{"a"});
+  }
+
   void aPassThatChangesNothingCostsTheSameHoweverMuchThereIs() {
     const DatabaseWork work;
     CloudService service;
@@ -196,6 +237,34 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(service.state.entries.size(), 30);
   }
 
+  void whatPassesByItselfIsTriedAgainByItself() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    program.database().execute(
+        "CREATE TRIGGER locked BEFORE INSERT ON cloud_import BEGIN SELECT RAISE(ABORT, 'locked'); END");
+    storeEntry(newEntry(QDate(2025, 2, 20)).edit({.body = "a"}));
+    QCOMPARE(program.settle().phase, Phase::waiting);
+    program.database().execute("DROP TRIGGER locked");
+    QCOMPARE(program.nextPass().phase, Phase::synced);
+    QCOMPARE(service.state.entries.size(), 1);
+  }
+
+  void aDatabaseThatWasReplacedIsLookedAtAnew() {
+    CloudService service;
+    Program program(service);
+    storeEntry(newEntry(QDate(2025, 2, 20)).edit({.body = "a"}));
+    program.settle();
+    program.nextPass();  // nothing is under way
+    AppDatabase::close();
+    SqliteDatabase(DatabaseFile::path())
+        .execute("CREATE TEMP TABLE other AS SELECT * FROM journal_entry; UPDATE other SET id = '" +
+                 newCloudID().toStdString() + "'; INSERT INTO journal_entry SELECT * FROM other");
+    DatabaseFile::instance().reopen();
+    program.nextPass();
+    QCOMPARE(service.state.entries.size(), 2);
+  }
+
   // Until the user asks for it himself, among the copies.
   void aDiscardedCopyDoesNotComeBack() {
     CloudService service;
@@ -205,6 +274,8 @@ class CloudAutoSyncTest : public QObject {
     storeEntry(entry);
     program.settle();
     QCOMPARE(program.store().drafts().size(), 1);
+    program.database().run(
+        "UPDATE cloud_media_task SET phase = 'cancelled'");  // first the user removes the photo
     CloudDraftStore(program.store()).discardDraft(*program.store().drafts().at(0));
     storeEntry(newEntry(QDate(2025, 2, 21)).edit({.body = "another"}));
     program.settle();
@@ -322,6 +393,19 @@ class CloudAutoSyncTest : public QObject {
     holderOf(cloudAutoSyncProvider).run();  // the user asks
     program.settle();
     QVERIFY(readings() > slow);
+  }
+
+  void aSleepingMachineHasReadNothing() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    service.next("GET /v1/care-records").delay(0s);  // the settings
+    service.next("GET /v1/care-records").during([&] { program.clock.jumpTo("2025-03-01T20:00"); });
+    program.nextPass();
+    const auto before = service.requests.size();
+    program.nextPass();
+    const auto isReading = [](const auto& request) { return request.path == "/v1/care-records"; };
+    QVERIFY(std::any_of(service.requests.begin() + ptrdiff_t(before), service.requests.end(), isReading));
   }
 };
 

@@ -236,8 +236,10 @@ class CloudModeSetupTest : public QObject {
     QCOMPARE(service.state.babies.size(), 1);
   }
 
-  void anAccountThatIsBeingCheckedStopsTheMoveWithAWord() {
+  void anAccountThatIsBeingCheckedGetsNoSecondBaby() {
     CloudService service;
+    const QString account = service.signIn("mei@example.com").accountId, baby = newCloudID();
+    service.state.babies[baby] = {baby, account, "豆豆", "girl", 1, {}, {}};
     Machine machine(service);
     machine.run([&] {
       service.next("GET /v1/babies").during([&] {
@@ -245,12 +247,29 @@ class CloudModeSetupTest : public QObject {
         holderOf(cloudAccountProvider).verify();
       });
       auto* page = machine.move();
-      QVERIFY(page->property("asking").toBool() && !page->property("error").toString().isEmpty());
-      machine.wait([&] { return page->property("ready").toBool(); });
+      QVERIFY(page->property("unread").toBool() && !page->property("ready").toBool());
+      machine.clock->pass(10s);
+      page->decide();
+      machine.wait(Machine::inCloud);
+      QVERIFY(machine.inCloud());
+    });
+    QCOMPARE(service.state.babies.size(), 1);
+  }
+
+  void aBabyThatAnotherMachineHasMadeMeanwhileIsTaken() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      service.next("POST /v1/babies").refuse(400, "invalid_baby");
+      auto* page = machine.move();
+      QVERIFY(page->property("named").toBool());
+      const QString account = settledAccount().session->accountId, baby = newCloudID();
+      service.state.babies[baby] = {baby, account, "豆豆", "girl", 1, {}, {}};
       page->activate();
       machine.wait(Machine::inCloud);
       QVERIFY(machine.inCloud());
     });
+    QCOMPARE(service.state.babies.size(), 1);
   }
 
   void nobodyNeedStayUntilAllIsInTheCloud() {

@@ -65,7 +65,9 @@ class CloudSyncTest : public QObject {
     add(403, "forbidden", "", "access_revoked");
     add(404, "record_erased", "", "access_revoked");  // no erasure: that would be 410
     add(409, "write_cancelled", "");                  // sent anew
-    add(409, "something_else", "something_else");
+    add(409, "something_else", "", "something_else");
+    add(413, "record_too_large", "", "record_too_large");
+    add(429, "rate_limited", "rate_limited");
     add(500, "server_error", "server_error");
   }
   void aRefusedEntryIsKept() {

@@ -26,6 +26,9 @@ struct CloudCareSyncService::Outbox {
   QDeadlineTimer until;
   std::exception_ptr failure;  // of the first sender that had one: the others end too
   CloudCareUploadSummary summary;
+  bool isTaken() const { return summary.uploaded + summary.deleted; }
+  // Perhaps the service takes none at all now, as without their baby: then nothing is wrong with these.
+  std::vector<std::pair<CareWrite, CloudFailure>> doubtful;
 };
 
 // Tells whether the rows of a table say something that the cloud does not know. Many are compared in no time.
@@ -99,6 +102,10 @@ Job<CloudCareUploadSummary> CloudCareSyncService::upload(bool allowBind, QDeadli
   for (const auto end : {plans, sources.end()}) {  // other records name the plans
     outbox->end = size_t(end - sources.begin());
     co_await sendAll(held, outbox);
+  }
+  for (const auto& [write, failure] : outbox->doubtful) {
+    if (!outbox->isTaken()) throw failure;
+    co_await refused(held, write, failure);
   }
 
   outbox->summary.unfinished = outbox->first < sources.size();
@@ -375,17 +382,22 @@ Job<> CloudCareSyncService::send(Lease lease, CareWrite write, std::shared_ptr<O
     ++(record.deletedAt ? outbox->summary.deleted : outbox->summary.uploaded);
     co_return;
   } catch (const CloudFailure& failure) {
-    if (!isCareConflict(failure) && !isCareRefusal(failure)) throw;
+    constexpr size_t enough = 24;
+    if (!isCareConflict(failure) && !failure.isRefusal()) throw;
+    if (!outbox->isTaken() && outbox->doubtful.size() >= enough) throw;
     refusal = failure;
   }
-  co_await refused(lease, write, *refusal);
+  if (isCareConflict(*refusal) || isCareRefusal(*refusal))
+    co_await refused(lease, write, *refusal);
+  else
+    outbox->doubtful.push_back({write, *refusal});
 }
 
 // Only this record waits: the pass goes on with the others.
 Job<> CloudCareSyncService::refused(Lease lease, CareWrite write, CloudFailure failure) {
   const QString id = write.replica.cloudId;
   std::optional<Found> found;
-  if (isCareConflict(failure)) {
+  if (isCareConflict(failure) || failure.status == 404) {
     found = co_await find(lease, id);
   }
   CareStep step(*lease);

@@ -61,20 +61,23 @@ void CloudAutoSyncNotifier::leave() {
 }
 
 void CloudAutoSyncNotifier::rest() {
-  if (due || AppLifecycle::instance().foreground()) next.once(30s);
+  const auto pause = 30s * (1 << std::min(memory.turnedAway, 5));
+  if (due || AppLifecycle::instance().foreground()) next.once(pause);
 }
 
 // What a pass writes comes here too: one more looks at it, and then writes nothing.
 void CloudAutoSyncNotifier::follow(const ChangedRows& rows) {
+  const auto touch = [&](std::initializer_list<const char*> tables) {
+    return std::ranges::any_of(tables, [&](const char* table) { return rows.contains(table); });
+  };
   const auto isCare = [&](const auto& care) { return rows.contains(care.table); };
-  bool changed = std::ranges::any_of(cloudCareTableKinds, isCare);
-  for (const char* table : {"cloud_journal", "cloud_baby", "cloud_auto_publish"})
-    changed |= rows.contains(table);
-  for (const char* table : {"cloud_auto_publish", "cloud_draft", "cloud_import_media", "cloud_media_task"})
-    memory.draftsChanged |= rows.contains(table);
-  for (const char* table : {"journal_entry", "journal_attachment", "journal_media"})
-    memory.journalChanged |= rows.contains(table);
-  if (changed || memory.journalChanged) schedule(true);
+  const bool journal = touch({"journal_entry", "journal_attachment", "journal_media"});
+  memory.journalChanged |= journal || touch({"cloud_baby"});  // without its baby nothing can be copied
+  memory.draftsChanged |=
+      touch({"cloud_auto_publish", "cloud_draft", "cloud_import_media", "cloud_media_task"});
+  if (journal || touch({"cloud_journal", "cloud_baby", "cloud_auto_publish"}) ||
+      std::ranges::any_of(cloudCareTableKinds, isCare))
+    schedule(true);
 }
 
 void CloudAutoSyncNotifier::forgetDatabase() { memory.draftsChanged = memory.journalChanged = true; }
@@ -104,9 +107,9 @@ void CloudAutoSyncNotifier::followAccount() {
 
 Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   next.stop();
+  asked |= wanted;
   if (running) {
     again = true;
-    asked |= wanted;
     co_return;
   }
   const auto mode = read(appModeProvider).valueOr({});
@@ -132,10 +135,10 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
     rest();  // the pages say what is wrong with the file; perhaps it was only locked
     co_return;
   }
-  co_await pass(store, *mode, wanted);
+  co_await pass(store, *mode);
 }
 
-Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode mode, bool wanted) {
+Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode mode) {
   const auto isWanted = [mode] {
     const auto counts = read(cloudWorkspaceCountsProvider).valueOr({});
     return read(appModeProvider).valueOr({}) == mode && !read(cloudModeLockedProvider) &&
@@ -143,7 +146,8 @@ Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode
   };
   const auto cloud = cloudSignIn(isWanted);
   if (!cloud) co_return;
-  again = asked = due = false;
+  const bool wanted = std::exchange(asked, false);
+  again = due = false;
   running = std::make_unique<CloudAutoSyncPass>(store, cloud, *mode.baby, memory, wanted);
   auto syncing = state(Phase::syncing, mode.scope);
   syncing.asked = wanted;
@@ -155,8 +159,10 @@ Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode
   } catch (const std::exception& failure) {
     qWarning("the automatic sync: %s", typeid(failure).name());
   }
-  due |= running->owes();
-  const bool unfinished = std::exchange(running, nullptr)->unfinished();
+  const auto ended = std::exchange(running, nullptr);
+  due |= ended->waits;
+  bool unfinished = ended->more;
+  if (outcome && memory.turnedAway) again = unfinished = false;  // what is left has to wait
   if (unfinished) asked |= wanted;
   end(outcome, unfinished);
 }
@@ -169,7 +175,7 @@ void CloudAutoSyncNotifier::end(std::optional<CloudAutoSyncState> outcome, bool 
   const bool followed = unfinished || again;
   publish(followed && last.phase == Phase::synced ? state(Phase::waiting, last.scope) : last);
   if (unfinished || asked)
-    QMetaObject::invokeMethod(this, [this] { begin(asked); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, [this] { begin(false); }, Qt::QueuedConnection);
   else if (again)
     schedule(true);
   else

@@ -16,19 +16,20 @@ class CloudAutoSyncNotifier : public Holder<CloudAutoSyncState> {
   void leave();
   void rest();
   void follow(const ChangedRows& rows);
-  void forgetDatabase();  // another process has written, who knows what
+  void forgetDatabase();  // it is another file, or another process has written, who knows what
   void followPreferences();
   void followAccount();
 
-  Job<> begin(bool asked);
-  Job<> pass(std::shared_ptr<CloudSyncStore> store, AppMode mode, bool asked);
+  Job<> begin(bool wanted);
+  Job<> pass(std::shared_ptr<CloudSyncStore> store, AppMode mode);
   void end(std::optional<CloudAutoSyncState> outcome, bool unfinished);
 
   Timer next;
-  bool due = false;  // the next pass has something to send
+  bool due = false;    // the next pass has something to send
+  bool asked = false;  // the user waits for it
   std::unique_ptr<CloudAutoSyncPass> running;
-  bool again = false, asked = false;  // after that: another one, for which the user waits
-  CloudAutoSyncState last;            // how the last pass ended that was not cut short
+  bool again = false;       // after that another one is to follow soon
+  CloudAutoSyncState last;  // how the last pass ended that was not cut short
   CloudAutoSyncMemory memory;
   QString preferences;  // those that the family shares, as they were last seen
   bool followsAccount = false;

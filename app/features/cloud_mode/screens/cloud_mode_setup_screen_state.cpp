@@ -14,12 +14,15 @@ CloudModeSetupScreenState::CloudModeSetupScreenState() : nickname(read(babyProfi
 
 // --- Which baby
 
-// A session of an earlier start is checked first: without an answer, nobody knows which babies there are.
+// A session of an earlier start is checked first: without an answer, nobody knows which babies there are. Nor
+// without the workspace, which is away while the account is being checked.
 Job<std::vector<CloudBaby>> CloudModeSetupScreenState::ask() {
   const auto cloud = cloudSignIn();
   require(cloud != nullptr, "session_expired");
   co_await cloud->api->verify(cloud->session);
-  co_return co_await cloud->api->babies(cloud->session);
+  const auto babies = co_await cloud->api->babies(cloud->session);
+  require(read(cloudWorkspaceProvider) != nullptr, "session_changed");
+  co_return babies;
 }
 
 std::vector<CloudBaby> CloudModeSetupScreenState::own() {
@@ -73,7 +76,7 @@ Job<> CloudModeSetupScreenState::decide() {
   try {
     inCloud.refresh();
     co_await inCloud.settled();
-    if (selection.isEmpty()) selection = obvious().value_or(QString());
+    if (selection == suggestion) selection = suggestion = obvious().value_or(QString());
     doubtful = selection.isEmpty() && own().size() == 1;
   } catch (const std::exception&) {
     known = false;  // the page offers to try again
@@ -92,9 +95,10 @@ bool CloudModeSetupScreenState::ready() {
   return watch(inCloud).value && !unread() && !selection.isEmpty() && !working() && account.usable();
 }
 
+// Another machine may have made the baby since this one was suggested.
 Job<> CloudModeSetupScreenState::activate() {
   if (ready()) {
-    co_await begin();
+    co_await (named() && selection == suggestion ? decide() : begin());
   }
 }
 

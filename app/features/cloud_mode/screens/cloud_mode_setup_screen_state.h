@@ -54,7 +54,8 @@ class CloudModeSetupScreenState : public ScreenState {
   bool asking = false;
   bool doubtful = false;  // there is one baby, but it seems another one
   QString selection, nickname;
-  QString babyId;  // of the move that runs: a new baby has one once it is stored
+  QString suggestion;  // the selection, unless the user has made another one
+  QString babyId;      // of the move that runs: a new baby has one once it is stored
   std::function<QString()> step, error;
   double progress = -1;
 };

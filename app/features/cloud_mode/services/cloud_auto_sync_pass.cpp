@@ -22,26 +22,35 @@ constexpr auto patience = 10min;  // without an answer, before the user hears of
 
 // --- What may go wrong
 
-static bool isTrouble(const CloudFailure& failure) {
-  const int status = failure.status.value_or(0);
-  return failure.isOffline() || status == 429 || status >= 500;
+static const CloudFailure* cloudFailureIn(const std::exception& failure) {
+  return dynamic_cast<const CloudFailure*>(&failure);
 }
 
-// Others are at work, or the next pass goes on from there.
-static bool passesByItself(const CloudFailure& failure) {
+// The connection, the service or a locked database: the user hears of it only when it lasts.
+static bool isTrouble(const std::exception& failure) {
+  const auto* known = cloudFailureIn(failure);
+  if (!known)
+    return dynamic_cast<const DatabaseError*>(&failure) && !dynamic_cast<const UnreadableRow*>(&failure);
+  const int status = known->status.value_or(0);
+  return known->isOffline() || status == 429 || status >= 500;
+}
+
+// Others are at work, the settings have just changed, or the next pass goes on from there.
+static bool passesByItself(const std::exception& failure) {
   static const QSet<QString> codes{"busy",
                                    "care_sync_busy",
                                    "restore_generation_changed",
                                    "sync_paused",
+                                   "consent_required",
                                    "recovery_in_progress",
                                    "session_changed",
                                    "cursor_reset_required"};
-  return codes.contains(failure.code) || failure.rejectsSession();
+  const auto* known = cloudFailureIn(failure);
+  return known && (codes.contains(known->code) || known->rejectsSession());
 }
 
 static std::function<QString()> textOf(const std::exception& failure) {
-  const auto* known = dynamic_cast<const CloudFailure*>(&failure);
-  if (known) return [failure = *known] { return failure.message(); };
+  if (const auto* known = cloudFailureIn(failure)) return [failure = *known] { return failure.message(); };
   qWarning("the automatic sync: %s", typeid(failure).name());
   return [] { return AppText::translate("同步暂未完成，将自动重试。"); };
 }
@@ -72,8 +81,9 @@ Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
     if (!cloud->isCurrent()) co_return std::nullopt;
     if (!goesOn) break;
   }
-  if (trouble && !memory.unreached) memory.patience.once(patience);
-  memory.unreached = bool(trouble);
+  if (trouble && !memory.troubled) memory.patience.once(patience);
+  memory.troubled = bool(trouble);
+  memory.turnedAway = turnedAway ? memory.turnedAway + 1 : 0;
   if (!problem && !memory.patience.running()) problem = trouble;
   co_return outcome();
 }
@@ -94,12 +104,12 @@ Job<> CloudAutoSyncPass::copyHistory() {
   }
   const auto imports = read(cloudImportServiceProvider);
   require(imports && imports->store == store, "session_changed");
-  auto plan = imports->preview(babyId).automatic();
   memory.journalChanged = false;
   memory.copyProblem = nullptr;
-  const auto all = std::exchange(plan.candidates, {});
-  const QDeadlineTimer until(journalTime());
   try {
+    auto plan = imports->preview(babyId).automatic();
+    const auto all = std::exchange(plan.candidates, {});
+    const QDeadlineTimer until(journalTime());
     for (qsizetype next = 0; next < all.size() && !more; next += part) {
       plan.candidates = all.mid(next, part);
       co_await imports->copy(plan, cloud->isCurrent);
@@ -107,11 +117,11 @@ Job<> CloudAutoSyncPass::copyHistory() {
     }
     memory.journalChanged |= more;
   } catch (const std::exception& failure) {
-    const auto* known = dynamic_cast<const CloudFailure*>(&failure);
-    if (known && passesByItself(*known))
-      waits = memory.journalChanged = true;
-    else
-      problem = memory.copyProblem = textOf(failure);
+    if (isTrouble(failure) || passesByItself(failure)) {
+      memory.journalChanged = true;
+      throw;
+    }
+    problem = memory.copyProblem = textOf(failure);
   }
 }
 
@@ -146,16 +156,12 @@ Job<> CloudAutoSyncPass::sendCare() { more |= !co_await care.uploadUnseen(QDeadl
 
 Job<> CloudAutoSyncPass::readCare() {
   if (memory.careRest.running() && !asked) co_return;
-  const Instant begun = Instant::now();
-  std::exception_ptr failure;
-  try {
-    co_await care.downloadChanges();
-  } catch (const std::exception&) {
-    failure = std::current_exception();
-  }
-  const auto took = std::chrono::floor<std::chrono::milliseconds>(Instant::now() - begun);
-  memory.careRest.once(std::clamp<std::chrono::milliseconds>(10 * took, 0ms, 1h));  // clocks are set
-  if (failure) std::rethrow_exception(failure);
+  std::chrono::seconds took{};
+  Timer seconds;  // unlike the time of day they stand still while the machine sleeps
+  connect(&seconds, &Timer::timeout, &seconds, [&] { took += 1s; });
+  seconds.every(1s);
+  co_await care.downloadChanges();
+  memory.careRest.once(std::min<std::chrono::seconds>(10 * took, 1h));
 }
 
 // Only over a network for which nobody pays, and what the user has not stopped himself.
@@ -196,13 +202,14 @@ bool CloudAutoSyncPass::babyWaits() const {
 
 // False: the other steps would fail likewise.
 bool CloudAutoSyncPass::note(const std::exception& failure) {
-  const auto* known = dynamic_cast<const CloudFailure*>(&failure);
-  if (known && isTrouble(*known)) {
+  if (isTrouble(failure)) {
     if (!trouble) trouble = textOf(failure);
     waits = true;
-    return known->status.has_value();
+    const auto* known = cloudFailureIn(failure);
+    turnedAway = known && known->status == 429;
+    return !turnedAway && !(known && known->isOffline());
   }
-  if (known && passesByItself(*known))
+  if (passesByItself(failure))
     waits = true;
   else if (!problem)
     problem = textOf(failure);

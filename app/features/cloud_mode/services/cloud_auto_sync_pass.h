@@ -13,8 +13,9 @@ struct CloudAutoSyncMemory {
   bool journalChanged = true;  // the local one: some of it may have to be copied
   std::function<QString()>
       copyProblem;  // why that has failed; it is tried again when the journal has changed, or the user asks
-  bool unreached = false;  // the last pass got no answer from the service
-  Timer patience;          // since the first such one, until the user hears of it
+  int turnedAway = 0;     // passes in a row after which the service wants to be left alone for a while
+  bool troubled = false;  // the last pass failed at what mostly passes by itself
+  Timer patience;         // since the first such one, until the user hears of it
 };
 
 // One pass through all that is kept in step with the cloud, in a fixed order. What fails holds up nothing
@@ -26,8 +27,9 @@ class CloudAutoSyncPass : public QObject {
 
   // How it stands then; none when the pass was cut short, and nobody knows.
   Job<std::optional<CloudAutoSyncState>> run();
-  bool unfinished() const { return more; }  // its time was up: the next one is to follow at once
-  bool owes() const { return waits; }       // something could not be done now, but later
+
+  bool more = false;   // its time was up: the next one is to follow at once
+  bool waits = false;  // something could not be done now, but later
 
  private:
   std::chrono::seconds journalTime() const;
@@ -51,8 +53,8 @@ class CloudAutoSyncPass : public QObject {
   CloudAutoSyncMemory& memory;
   const bool asked;
 
-  bool more = false, waits = false;
+  bool turnedAway = false;           // too many requests
   bool uploading = false;            // photos or videos are on their way
-  std::function<QString()> trouble;  // on the way to the service
+  std::function<QString()> trouble;  // what mostly passes by itself
   std::function<QString()> problem;  // the first that the user has to know of
 };

@@ -131,7 +131,8 @@ const QString& CloudJournal::searchText() const {
 
 std::weak_ordering latestFirst(const CloudJournal& a, const CloudJournal& b) {
   if (const int day = b.eventDate.compare(a.eventDate)) return day <=> 0;
-  if (const int time = b.eventTime.value_or(QString()).compare(a.eventTime.value_or(QString()))) return time <=> 0;
+  if (const int time = b.eventTime.value_or(QString()).compare(a.eventTime.value_or(QString())))
+    return time <=> 0;
   if (a.updatedAt != b.updatedAt) return b.updatedAt <=> a.updatedAt;
   return a.id.compare(b.id) <=> 0;
 }

@@ -17,7 +17,7 @@ struct CloudWorkspaceData {
   CloudSyncStatus status;
   std::vector<CloudBabyRecord> babies;
   Records<CloudReplica> entries;  // the latest first
-  Records<CloudDraft> drafts;  // the last edited first
+  Records<CloudDraft> drafts;     // the last edited first
 
   int pending() const;    // entries that only wait to be sent
   int conflicts() const;  // between which the user has to choose

@@ -6,7 +6,7 @@
 
 constexpr int mostBabies = 20, mostWrites = 50, mostPages = 10;
 // Far more than any journal takes: a service that begins anew each time is not asked for ever.
-constexpr int mostPasses = 1000;
+constexpr int mostPasses = 1000, mostRestores = 3;
 
 CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::shared_ptr<CloudSignIn> cloud)
     : store(std::move(store)), cloud(std::move(cloud)) {}
@@ -14,14 +14,17 @@ CloudSyncEngine::CloudSyncEngine(std::shared_ptr<CloudSyncStore> store, std::sha
 // --- The pass
 
 Job<bool> CloudSyncEngine::runUntilDone(QDeadlineTimer until) {
-  for (int passes = 0; passes < mostPasses && !until.hasExpired(); ++passes) {
+  for (int passes = 0, restores = 0; passes < mostPasses && restores < mostRestores; ++passes) {
+    if (until.hasExpired()) co_return false;
     try {
-      if (!(co_await run()).more) co_return true;
+      const CloudSyncResult result = co_await run();
+      if (!result.more) co_return true;
+      restores += result.reason == "restore_generation_changed";
     } catch (const CloudFailure& failure) {  // changed settings end a pass: the next one follows them
       if (failure.code != "sync_paused" || !isCurrent() || !store->status().enabled) throw;
     }
   }
-  co_return false;
+  throw CloudFailure("sync_paused");
 }
 
 Job<CloudSyncResult> CloudSyncEngine::run() {
@@ -123,8 +126,7 @@ Job<> CloudSyncEngine::sendBaby(CloudSyncLease lease, CloudBabyRecord record) {
   try {
     reply = co_await cloud->write(*record.request);
   } catch (const CloudFailure& failure) {
-    const int status = failure.status.value_or(0);
-    if (status != 400 && status != 403 && status != 404 && status != 409) throw;
+    if (!failure.isRefusal()) throw;
     CloudBabyStore(*store).rejectBaby(lease, record, failure.code);
     co_return;
   }
@@ -180,8 +182,8 @@ Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, Cl
   } else if (code == "version_conflict" || code == "record_in_trash" || code == "state_unchanged") {
     const CloudJournal current = co_await journalEntry(*cloud, write.entryId);
     store->rejectConflict(lease, write, current, code);
-  } else if (status == 400 || status == 403 || status == 404) {
-    store->rejectWrite(lease, write, status == 400 ? code : "access_revoked");
+  } else if (failure.isRefusal()) {  // only this entry waits
+    store->rejectWrite(lease, write, status == 403 || status == 404 ? "access_revoked" : code);
   } else {
     throw failure;
   }

@@ -23,7 +23,8 @@ class CloudSyncEngine : public QObject {
 
   // Whoever calls while a pass runs joins it.
   Job<CloudSyncResult> run();
-  // Pass after pass, until nothing is left to be sent or read. False: the time was up before.
+  // Pass after pass, until nothing is left to be sent or read. False: the time was up before. Where there is
+  // no end, it fails with "sync_paused".
   Job<bool> runUntilDone(QDeadlineTimer until = QDeadlineTimer::Forever);
 
   bool isCurrent() const { return cloud->isCurrent(); }  // whether its passes are still wanted

@@ -49,8 +49,8 @@ class CloudSyncStore {
 
   // --- The journal, for screens. Each edit names the local revision that the user saw.
   Records<CloudReplica> entries();  // the latest first
-  Records<CloudDraft> drafts();  // the last edited first; CloudDraftStore changes them
-  bool readAhead();              // a part of both; false: all are read
+  Records<CloudDraft> drafts();     // the last edited first; CloudDraftStore changes them
+  bool readAhead();                 // a part of both; false: all are read
   std::optional<CloudReplica> get(const QString& id);
   CloudReplica setDeleted(const QString& id, bool deleted, qint64 expectedRevision);
 
