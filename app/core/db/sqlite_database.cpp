@@ -6,6 +6,7 @@
 #include <QDeadlineTimer>
 #include <QFile>
 #include <QThread>
+#include <QtConcurrentRun>
 
 using namespace std::chrono_literals;
 
@@ -39,7 +40,32 @@ SqliteDatabase::SqliteDatabase(const QString& path)
   sqlite3_preupdate_hook(file.getHandle(), collect, this);
   const auto forget = [](void* self) { static_cast<SqliteDatabase*>(self)->uncommitted.clear(); };
   sqlite3_rollback_hook(file.getHandle(), forget, this);
+  const auto logged = [](void* self, sqlite3*, const char*, int pages) {
+    static_cast<SqliteDatabase*>(self)->takeInLog(pages);
+    return SQLITE_OK;
+  };
+  sqlite3_wal_hook(file.getHandle(), logged, this);
   foreignChanges = read<int>("PRAGMA data_version");
+}
+
+SqliteDatabase::~SqliteDatabase() { takingIn.waitForFinished(); }
+
+// What the write-ahead log has grown to goes into the file, which waits for the disk: SQLite would do that in
+// the middle of a commit, and stop the window. While much is written without a pause the log cannot begin
+// anew, so at some point it is done here all the same; most of it is in the file by then.
+void SqliteDatabase::takeInLog(int pages) {
+  constexpr int many = 1000, tooMany = 8'000;
+  if (pages >= tooMany)
+    sqlite3_wal_checkpoint_v2(file.getHandle(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+  else if (pages >= many && !takingIn.isRunning())
+    takingIn = QtConcurrent::run([path = file.getFilename()] {
+      try {
+        SQLite::Database beside(path, SQLite::OPEN_READWRITE);
+        beside.exec("PRAGMA wal_checkpoint(PASSIVE)");
+      } catch (const SQLite::Exception&) {
+        // A later commit tries again.
+      }
+    });
 }
 
 static std::string quoted(QByteArray name) { return '"' + name.replace('"', "\"\"").toStdString() + '"'; }

@@ -3,6 +3,7 @@
 #include <SQLiteCpp/Statement.h>
 #include <SQLiteCpp/Transaction.h>
 
+#include <QFuture>
 #include <QHash>
 #include <QObject>
 #include <QSet>
@@ -18,6 +19,7 @@ class SqliteDatabase : public QObject {
 
  public:
   explicit SqliteDatabase(const QString& path);
+  ~SqliteDatabase() override;
 
   // Runs one statement, each "?" taking the next value, and gives the number of rows changed.
   template<class... Values>
@@ -44,6 +46,7 @@ class SqliteDatabase : public QObject {
   friend class Statement;
   friend class Transaction;
   void announce();
+  void takeInLog(int pages);
 
   // Each failure of the file is logged here.
   template<class Work>
@@ -59,6 +62,7 @@ class SqliteDatabase : public QObject {
   SQLite::Database file;
   ChangedRows uncommitted;
   int foreignChanges = 0;
+  QFuture<void> takingIn;
 };
 
 // What is written while it lives is kept by commit(), or else undone at its end. It waits for other processes

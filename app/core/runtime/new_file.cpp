@@ -36,8 +36,7 @@ void NewFile::writeAll(QFile& from, const Progress& progress) {
   }
 }
 
-// A name is only on the disk once its folder is.
-static bool writeOut(const QString& folder) {
+bool writeOut(const QString& folder) {
   const int handle = open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   const bool written = handle >= 0 && fsync(handle) == 0;
   if (handle >= 0) close(handle);
@@ -55,5 +54,5 @@ void NewFile::finish() {
 }
 
 bool addName(const QString& file, const QString& name) {
-  return link(QFile::encodeName(file), QFile::encodeName(name)) == 0 && writeOut(QFileInfo(name).path());
+  return link(QFile::encodeName(file), QFile::encodeName(name)) == 0;
 }

@@ -30,6 +30,9 @@ class NewFile : public QFile {
   bool finished = false, broken = false;
 };
 
-// Gives a finished file a second name, under which it stays when the first one goes; on the disk once this
-// gives. False where that cannot be done, such as on another disk.
+// Gives a finished file a second name, under which it stays when the first one goes. False where that cannot
+// be done, such as on another disk.
 bool addName(const QString& file, const QString& name);
+
+// A name is only on the disk once its folder is. That takes some milliseconds: once for many names.
+bool writeOut(const QString& folder);

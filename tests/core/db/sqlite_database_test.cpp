@@ -67,6 +67,18 @@ class SqliteDatabaseTest : public QObject {
     QCOMPARE(heard.last(), (ChangedRows{{"record", {id, 8}}}));
   }
 
+  void aLongLogGoesIntoTheFileMeanwhile() {
+    const QString path = folder.filePath("log.db");
+    {
+      SqliteDatabase logged(path);
+      logged.execute("PRAGMA journal_mode = WAL; CREATE TABLE record (data BLOB)");
+      logged.insert("record", {{"data", QByteArray(8'000'000, 'x')}});
+      QTRY_VERIFY(QFileInfo(path).size() > 8'000'000);
+      logged.insert("record", {{"data", "later"}});
+    }
+    QCOMPARE(SqliteDatabase(path).read<int>("SELECT count(*) FROM record"), 2);
+  }
+
   void replacedAndTruncatedRowsAreAnnouncedToo() {
     database->run("INSERT INTO record (id, name) VALUES (1, 'a'), (2, 'b')");
     database->run("INSERT OR REPLACE INTO record (id, name) VALUES (3, 'a')");

@@ -1,5 +1,6 @@
 #include "features/pregnancy/providers/sessions_provider.h"
 
+#include <QAbstractEventDispatcher>
 #include <QtTest>
 
 #include "core/runtime/app_lifecycle.h"
@@ -129,7 +130,8 @@ class SessionsProviderTest : public QObject {
     QCOMPARE(idsOf(read(recentSessionsProvider)).mid(0, 2), (QList<qint64>{now, lastWeek}));
 
     QVERIFY(!sessions().value().value);
-    QTRY_VERIFY(!sessions().value().loading);  // bit by bit
+    QTRY_VERIFY(!sessions().value().loading);                               // bit by bit
+    QTRY_VERIFY(!QAbstractEventDispatcher::instance()->processEvents({}));  // and then nothing is done
     QCOMPARE(sessions().value().value->size(), 1202);
     AppDatabase::instance().run("UPDATE session SET kick_count = 2");
     QVERIFY(sessions().value().loading);

@@ -124,20 +124,27 @@ Job<int> CloudCareSyncService::reconcileRecovery() {
   co_await compareGeneration(held, false);
 
   QSet<QString> ids;
-  {
+  qint64 last = 0;
+  co_await inSlices([&](const Slice& slice) {
+    // The plus keeps SQLite from the index of the scope: it would sort all records each time.
     Statement rows(space.open(),
-                   "SELECT cloud_id FROM cloud_care_replica WHERE scope = ? AND blocked IS NOT NULL "
-                   "AND blocked IN ('cloud_history_changed', 'cloud_record_missing')",
-                   space.scope);
-    while (rows.next()) ids += rows.get<QString>("cloud_id");
-  }
+                   "SELECT rowid, cloud_id FROM cloud_care_replica WHERE rowid > ? AND +scope = ? AND "
+                   "blocked IN ('cloud_history_changed', 'cloud_record_missing') ORDER BY rowid",
+                   last, space.scope);
+    while (!slice.hasExpired()) {
+      if (!rows.next()) return false;
+      rows.value(0).read(last);
+      ids += rows.get<QString>("cloud_id");
+    }
+    return true;
+  });
   const int count = int(ids.size());
   if (count == 0) co_return 0;
   auto listed = co_await list(held, ids);
-  for (const auto& record : std::as_const(listed.records)) ids.remove(record->id);
   co_await inSteps(held, size_t(listed.records.size()), [&](CareStep& step, size_t index) {
     // To let go of all at the end would stop the window.
     const auto record = std::exchange(listed.records[qsizetype(index)], nullptr);
+    ids.remove(record->id);
     reconcile(step, {record->id, record}, historyChanged);
   });
   // Each is asked for by itself, which may take long: what has answered need not be asked for again.

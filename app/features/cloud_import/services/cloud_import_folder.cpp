@@ -63,7 +63,13 @@ bool CloudImportFolder::takeFromEarlier(const QString& path, const QString& entr
   return false;
 }
 
+// Its document comes last, when all that it names is on the disk.
 CloudImportBackup CloudImportFolder::finish(CloudImportBackup backup, const QByteArray& document) const {
+  if (const QDir media(folder() + '/' + backup.id); media.exists()) {
+    for (const auto& entry : media.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+      require(writeOut(media.filePath(entry)), "local_storage_failed");
+    require(writeOut(media.path()), "local_storage_failed");
+  }
   write(backup.path, [&](NewFile& file) {
     file.write(document);
     backup.sha256 = file.sha256();

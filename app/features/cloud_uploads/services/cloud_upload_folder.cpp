@@ -31,9 +31,9 @@ static QString copy(const QString& from, const QString& to) {
 }
 
 void CloudUploadFolder::take(const QString& source, const QString& sha256) const {
-  const QString path = *open(true) + fileName;
+  const QString folder = *open(true), path = folder + fileName;
   for (const QString& left : {path, path + NewFile::unfinished}) QFile::remove(left);
-  if (addName(source, path)) return;
+  if (addName(source, path) && writeOut(folder)) return;
   QString copied;
   try {
     copied = copy(source, path);

@@ -156,6 +156,7 @@ CloudReplica CloudSyncStore::checkPending(const CloudSyncLease& lease, const Clo
 template<class Change>
 void CloudSyncStore::endWrite(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,
                               Change change) {
+  const QuickCommits quick(database());  // without it the write is sent again, and gets the same answer
   Transaction transaction(database());
   CloudReplica replica = checkPending(lease, write);
   change(replica);
@@ -231,6 +232,7 @@ void CloudSyncStore::rejectConflict(const CloudSyncLease& lease, const CloudPend
 
 void CloudSyncStore::applyPage(const CloudSyncLease& lease, const CloudSyncPage& page,
                                const std::optional<QString>& sent) {
+  const QuickCommits quick(database());  // without it the page is read again
   Transaction transaction(database());
   checkLease(lease);
   requireNoRecovery();
