@@ -79,11 +79,7 @@ void LazyColumn::geometryChange(const QRectF& now, const QRectF& before) {
   if (now.width() != before.width() || now.y() != before.y()) polish();
 }
 
-// Without a width, as before the page has laid it out, rows have no height, and dozens would be made to fill
-// the view.
-bool LazyColumn::canShow() const {
-  return !rows.empty() && source && delegate && window() && isVisible() && width() > 0;
-}
+bool LazyColumn::canShow() const { return !rows.empty() && source && delegate && window() && isVisible(); }
 
 // Pages rest on whole pixels.
 static qreal wholeHeight(const QQuickItem& item) { return std::ceil(item.height()); }
@@ -94,6 +90,11 @@ void LazyColumn::updatePolish() {
   if (!canShow() || arranging) return;
   const QScopedValueRollback busy(arranging, true);
   followPage();
+  if (width() <=
+      0) {  // the page has not laid it out yet: dozens of rows without a height would fill the view
+    make(0);
+    return place({0, 0});
+  }
   for (Row& row : rows)
     if (row.item) row.height = wholeHeight(*row.item);
 
