@@ -74,6 +74,13 @@ static bool isLoading(const QQuickItem* item) {
          std::ranges::any_of(item->childItems(), isLoading);
 }
 
+// Its records, from the database.
+static bool isReading(const QQuickItem* item) {
+  const auto* records = item->property("loads").value<QObject*>();
+  return item->isVisible() && ((records && records->property("loading").toBool()) ||
+                               std::ranges::any_of(item->childItems(), isReading));
+}
+
 static bool press(QQuickItem* item, const QVariant& text) {
   if (!item->isVisible()) return false;
   if (item->inherits("QQuickAbstractButton") && item->property("text") == text)
@@ -138,6 +145,8 @@ class PicturesTest : public QObject {
     view.show();
     QVERIFY(QTest::qWaitForWindowExposed(&view));
     QTest::qWait(20);
+    std::ignore =
+        QTest::qWaitFor([&] { return !isReading(view.rootObject()); }, 500);  // some pages are shown so
     if (!pressed.isEmpty()) QVERIFY(press(view.rootObject(), AppText::translate(pressed)));
     if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
     QTest::qWait(20);

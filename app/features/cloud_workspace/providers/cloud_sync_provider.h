@@ -14,8 +14,8 @@ struct CloudSyncUiState {
 class CloudSyncNotifier : public Holder<CloudSyncUiState> {
  public:
   CloudSyncNotifier();
-  Job<>
-  run();  // somebody has asked for it; never fails, and while it runs already, it looks again at its end
+  // Somebody has asked for it. It never fails; while it runs already, it looks again at its end.
+  Job<> run();
 
   // For who syncs without being asked: no page shows it. It fails with a CloudFailure; false: the time was up
   // before all was done.
