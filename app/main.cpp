@@ -27,6 +27,7 @@ void startCloudWork() {
   holderOf(cloudAICancellationsProvider);  // these three have something to do after each sync
   holderOf(cloudImportUploadsProvider);
   holderOf(cloudUploadActivityProvider);
+
   holderOf(cloudCareAutoSyncProvider);
   holderOf(cloudAutoSyncProvider);
 }

@@ -41,24 +41,24 @@ SqliteDatabase::SqliteDatabase(const QString& path)
   const auto forget = [](void* self) { static_cast<SqliteDatabase*>(self)->uncommitted.clear(); };
   sqlite3_rollback_hook(file.getHandle(), forget, this);
   const auto logged = [](void* self, sqlite3*, const char*, int pages) {
-    static_cast<SqliteDatabase*>(self)->takeInLog(pages);
+    static_cast<SqliteDatabase*>(self)->checkpoint(pages);
     return SQLITE_OK;
   };
   sqlite3_wal_hook(file.getHandle(), logged, this);
   foreignChanges = read<int>("PRAGMA data_version");
 }
 
-SqliteDatabase::~SqliteDatabase() { takingIn.waitForFinished(); }
+SqliteDatabase::~SqliteDatabase() { checkpointing.waitForFinished(); }
 
 // What the write-ahead log has grown to goes into the file, which waits for the disk: SQLite would do that in
 // the middle of a commit, and stop the window. While much is written without a pause the log cannot begin
 // anew, so at some point it is done here all the same; most of it is in the file by then.
-void SqliteDatabase::takeInLog(int pages) {
+void SqliteDatabase::checkpoint(int pages) {
   constexpr int many = 1000, tooMany = 8'000;
   if (pages >= tooMany)
     sqlite3_wal_checkpoint_v2(file.getHandle(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-  else if (pages >= many && !takingIn.isRunning())
-    takingIn = QtConcurrent::run([path = file.getFilename()] {
+  else if (pages >= many && !checkpointing.isRunning() && !hasMoved())  // it is opened by its name
+    checkpointing = QtConcurrent::run([path = file.getFilename()] {
       try {
         SQLite::Database beside(path, SQLite::OPEN_READWRITE);
         beside.exec("PRAGMA wal_checkpoint(PASSIVE)");
@@ -104,10 +104,14 @@ void SqliteDatabase::emptyLogAtClose(bool on) {
   sqlite3_db_config(file.getHandle(), SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, int(!on), nullptr);
 }
 
+bool SqliteDatabase::hasMoved() const {
+  int moved = 0;
+  sqlite3_file_control(file.getHandle(), "main", SQLITE_FCNTL_HAS_MOVED, &moved);
+  return moved;
+}
+
 void SqliteDatabase::lookForForeignChanges() {
-  int gone = 0;
-  sqlite3_file_control(file.getHandle(), "main", SQLITE_FCNTL_HAS_MOVED, &gone);
-  if (gone) return emit moved();
+  if (hasMoved()) return emit moved();
   int now = -1;  // a file that cannot be read has changed too: whoever reads it again can say so
   try {
     now = read<int>("PRAGMA data_version");

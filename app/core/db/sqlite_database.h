@@ -46,7 +46,8 @@ class SqliteDatabase : public QObject {
   friend class Statement;
   friend class Transaction;
   void announce();
-  void takeInLog(int pages);
+  void checkpoint(int pages);
+  bool hasMoved() const;  // another file may lie where it was opened
 
   // Each failure of the file is logged here.
   template<class Work>
@@ -62,7 +63,7 @@ class SqliteDatabase : public QObject {
   SQLite::Database file;
   ChangedRows uncommitted;
   int foreignChanges = 0;
-  QFuture<void> takingIn;
+  QFuture<void> checkpointing;
 };
 
 // What is written while it lives is kept by commit(), or else undone at its end. It waits for other processes

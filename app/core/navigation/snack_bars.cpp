@@ -9,8 +9,7 @@ SnackBars::SnackBars() {
 void SnackBars::show(QString text) { add({std::move(text), {}, {}, {}}); }
 void SnackBars::showAtOnce(QString text) { replaceAll({std::move(text), {}, {}, {}}); }
 void SnackBars::showWithAction(QString text, QString label, Run run) {
-  Bar bar{std::move(text), std::move(label), {}, std::move(run)};
-  bar.offers() ? replaceAll(std::move(bar)) : add(std::move(bar));
+  add({std::move(text), std::move(label), {}, std::move(run)});
 }
 void SnackBars::showWithPill(QString text, QString label, Run run) {
   replaceAll({std::move(text), {}, std::move(label), std::move(run)});

@@ -90,8 +90,8 @@ void LazyColumn::updatePolish() {
   if (!canShow() || arranging) return;
   const QScopedValueRollback busy(arranging, true);
   followPage();
-  if (width() <=
-      0) {  // the page has not laid it out yet: dozens of rows without a height would fill the view
+  // The page has not laid it out yet: dozens of rows without a height would fill the view.
+  if (width() <= 0) {
     make(0);
     return place({0, 0});
   }

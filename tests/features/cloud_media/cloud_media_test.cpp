@@ -111,8 +111,9 @@ class CloudMediaTest : public QObject {
     page.service.changeEntry(page.entry.id, {{"milestone", page.entry.milestone}});
     const qreal before = below();
     page.service.next("GET /v1/media/").delay(10s);
+    const auto asked = page.asked("/v1/media/");
     page.sync();
-    QTest::qWait(50);
+    QTRY_VERIFY(page.asked("/v1/media/") > asked);
     QCOMPARE(below(), before);
     page.clock.pass(10s);
     QTRY_COMPARE(page.ready(), 4);

@@ -57,7 +57,7 @@ struct DatabaseWork {
   DatabaseWork() { sqlite3_auto_extension(extension); }
   ~DatabaseWork() { sqlite3_cancel_auto_extension(extension); }
 
-  static inline qint64 steps = 0;
+  static inline thread_local qint64 steps = 0;  // not those that are done beside
 
  private:
   static int count(void*) { return ++steps, 0; }
@@ -241,11 +241,12 @@ class CloudAutoSyncTest : public QObject {
     CloudService service;
     Program program(service);
     program.settle();
-    program.database().execute(
-        "CREATE TRIGGER locked BEFORE INSERT ON cloud_import BEGIN SELECT RAISE(ABORT, 'locked'); END");
     storeEntry(newEntry(QDate(2025, 2, 20)).edit({.body = "a"}));
-    QCOMPARE(program.settle().phase, Phase::waiting);
-    program.database().execute("DROP TRIGGER locked");
+    SqliteDatabase other(DatabaseFile::path());
+    {
+      const Transaction lock(other);
+      QCOMPARE(program.settle().phase, Phase::waiting);
+    }
     QCOMPARE(program.nextPass().phase, Phase::synced);
     QCOMPARE(service.state.entries.size(), 1);
   }

@@ -174,6 +174,23 @@ class CloudDraftTest : public QObject {
     QCOMPARE(codeOf([&] { all.write(discarded, "late"); }), "local_version_conflict");
   }
 
+  void wordsAreKeptBesideADraftThatHasMovedOn() {
+    Drafts all;
+    CloudFamily relatives = all.family;
+    relatives.babyId = idOf("c");  // somebody else's
+    CloudDraft draft = all.drafts.openDraft(relatives.babyId, {.family = relatives});
+    all.upload(draft, "a");
+    draft = all.sharing.editDraftMedia(draft, idsOf("a"));
+    CloudJournal words = draft.journal;
+    words.body = "mine";
+    all.clock.pass(1s);
+    all.drafts.keepBeside(words);
+    const auto kept = all.store->drafts().at(0)->journal;
+    QVERIFY(kept.id != words.id && kept.body == "mine" && kept.familyId == relatives.id);
+    QCOMPARE(kept.mediaIds, QStringList());
+    QCOMPARE(all.store->drafts().size(), 2);
+  }
+
   // Uploads: "c", "c>b" in place of b, "?" still being prepared, "-" removed, "=" with its phase.
   void uploadsTakeTheirPlaces_data() {
     QTest::addColumn<QString>("stored");

@@ -26,9 +26,10 @@ struct CloudCareSyncService::Outbox {
   QDeadlineTimer until;
   std::exception_ptr failure;  // of the first sender that had one: the others end too
   CloudCareUploadSummary summary;
-  bool isTaken() const { return summary.uploaded + summary.deleted; }
-  // Perhaps the service takes none at all now, as without their baby: then nothing is wrong with these.
+  // Perhaps the service takes none at all by now, as without their baby: then nothing is wrong with these.
+  // Only when it takes another one later, something is.
   std::vector<std::pair<CareWrite, CloudFailure>> doubtful;
+  size_t wrong = 0;  // so many of them, from the first
 };
 
 // Tells whether the rows of a table say something that the cloud does not know. Many are compared in no time.
@@ -104,7 +105,8 @@ Job<CloudCareUploadSummary> CloudCareSyncService::upload(bool allowBind, QDeadli
     co_await sendAll(held, outbox);
   }
   for (const auto& [write, failure] : outbox->doubtful) {
-    if (!outbox->isTaken()) throw failure;
+    if (outbox->wrong == 0) throw failure;
+    --outbox->wrong;
     co_await refused(held, write, failure);
   }
 
@@ -380,11 +382,12 @@ Job<> CloudCareSyncService::send(Lease lease, CareWrite write, std::shared_ptr<O
     step.agree(replica, record, write.sourceHash);
     step.commit();
     ++(record.deletedAt ? outbox->summary.deleted : outbox->summary.uploaded);
+    outbox->wrong = outbox->doubtful.size();
     co_return;
   } catch (const CloudFailure& failure) {
     constexpr size_t enough = 24;
     if (!isCareConflict(failure) && !failure.isRefusal()) throw;
-    if (!outbox->isTaken() && outbox->doubtful.size() >= enough) throw;
+    if (outbox->doubtful.size() - outbox->wrong >= enough) throw;
     refusal = failure;
   }
   if (isCareConflict(*refusal) || isCareRefusal(*refusal))

@@ -13,16 +13,20 @@
 CloudFamilyJournalScreenState::CloudFamilyJournalScreenState(const QString& scope, const QString& familyId)
     : CloudReadingPageState(scope), familyId(familyId) {
   for (auto* const one : {&browse, &draftBrowse})
-    connect(one, &CloudBrowse::changed, this, &ScreenState::changed);
+    connect(one, &CloudBrowse::changed, this, &CloudFamilyJournalScreenState::showLists);
   connect(this, &ScreenState::changed, this, &CloudFamilyJournalScreenState::showLists);
-  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [] { refreshFamilies(); });
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] {
+    asked = false;
+    refreshFamilies();
+  });
   showLists();
 }
 
 // --- The family
 
 FamilyLoad CloudFamilyJournalScreenState::readingFamily() {
-  return FamilyLoad::of(watch(cloudFamilyDataProvider));
+  const auto load = FamilyLoad::of(watch(cloudFamilyDataProvider));
+  return isMember() && !asked ? FamilyLoad() : load;
 }
 std::optional<CloudFamily> CloudFamilyJournalScreenState::family() {
   const auto known = locked() ? std::nullopt : watch(cloudFamilyDataProvider).valueOr({});
@@ -71,6 +75,7 @@ void CloudFamilyJournalScreenState::showLists() {
   browse.prepare(data().entries);
   showShared();
   showDrafts();
+  emit listed();
 }
 
 // An entry that is the first of its month names it.
@@ -192,7 +197,12 @@ Job<> CloudFamilyJournalScreenState::write() {
   }
 }
 
+void CloudFamilyJournalScreenState::refresh() {
+  asked = true;
+  refreshFamilies();
+}
+
 void CloudFamilyJournalScreenState::sync() {
   holderOf(cloudSyncProvider).run();
-  refreshFamilies();
+  refresh();
 }

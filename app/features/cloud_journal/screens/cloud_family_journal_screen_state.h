@@ -21,11 +21,11 @@ class CloudFamilyJournalScreenState : public CloudReadingPageState {
   Q_PROPERTY(QString author MEMBER author WRITE setAuthor NOTIFY changed)  // an id, or none
   Q_PROPERTY(QVariantList authors READ authors NOTIFY changed)             // { value, label }
   Q_PROPERTY(int audience MEMBER audience WRITE setAudience NOTIFY changed)
-  Q_PROPERTY(bool narrowed READ narrowed NOTIFY changed)
+  Q_PROPERTY(bool narrowed READ narrowed NOTIFY listed)
   Q_PROPERTY(ListRows* items READ items CONSTANT)  // see CloudEntryRow
 
   Q_PROPERTY(CloudBrowse* draftBrowse READ browsingDrafts CONSTANT)
-  Q_PROPERTY(bool draftsNarrowed READ draftsNarrowed NOTIFY changed)
+  Q_PROPERTY(bool draftsNarrowed READ draftsNarrowed NOTIFY listed)
   Q_PROPERTY(ListRows* drafts READ drafts CONSTANT)  // the same
 
  public:
@@ -49,8 +49,11 @@ class CloudFamilyJournalScreenState : public CloudReadingPageState {
 
   Q_INVOKABLE Job<> write();
   Q_INVOKABLE void openDraft(const QString& id);
-  Q_INVOKABLE void refresh() { refreshFamilies(); }
+  Q_INVOKABLE void refresh();
   Q_INVOKABLE void sync();
+
+ signals:
+  void listed();  // the lists are new, also when only something else is looked for
 
  private:
   using Entries = std::vector<std::shared_ptr<const CloudReplica>>;
@@ -74,6 +77,7 @@ class CloudFamilyJournalScreenState : public CloudReadingPageState {
   void showDrafts();
 
   const QString familyId;
+  bool asked = false;  // by the reader, to read the family again: else nothing moves meanwhile
   View view = Shared;
   QString author;
   int audience = Everybody;

@@ -53,18 +53,13 @@ CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<Clo
 // The program itself may close the page at any time.
 CloudJournalEditorScreenState::~CloudJournalEditorScreenState() {
   try {
-    if (unkept) stale ? keepBeside() : write();
+    if (unkept && stale)  // nobody was there to choose between these words and those of another window
+      CloudDraftStore(*own).keepBeside(content);
+    else if (unkept)
+      write();
   } catch (const std::exception& failure) {
     qWarning("the last words of a draft are lost: %s", typeid(failure).name());
   }
-}
-
-// Nobody was there to choose between the words of this page and those of another window.
-void CloudJournalEditorScreenState::keepBeside() {
-  CloudDraftStore drafts(*own);
-  const CloudDraft beside = drafts.openDraft(content.babyId);
-  content.id = beside.journal.id;
-  drafts.saveDraft(beside, content.sharedAtMostAs(beside.journal));
 }
 
 // --- What is shown

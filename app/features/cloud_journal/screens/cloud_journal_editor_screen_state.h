@@ -89,9 +89,8 @@ class CloudJournalEditorScreenState : public CloudEntryPageState {
   void note(const CloudJournal& edited);
   void take(const CloudDraft& stored);
   void showPolished(const CloudDraft& stored);
-  void write();       // fails when it cannot be done
-  void keepBeside();  // in a draft of its own
-  void writeSoon();   // what is not kept yet; says so when it cannot be done
+  void write();      // fails when it cannot be done
+  void writeSoon();  // what is not kept yet; says so when it cannot be done
   void share(const ResolvedJournalAudience& audience);
   void publishDraft();
   bool waitsForMedia(const CloudFailure& failure);

@@ -62,7 +62,6 @@ static bool hasMedia(const CloudJournal& entry) { return !entry.mediaIds.isEmpty
 
 void CloudWorkspaceScreenState::setBaby(const QString& id) {
   chosenBaby = id;
-  select({});
   showAll();
   emit changed();
 }
@@ -80,6 +79,7 @@ void CloudWorkspaceScreenState::setView(View wanted) {
   showLists();
 }
 void CloudWorkspaceScreenState::showAll() {
+  select({});
   kind = All;
   browse.clear();
 }

@@ -3,7 +3,8 @@ import QtQuick
 import QtQuick.Layouts
 import Tandri
 
-// The photos and videos of a draft. Here they can be looked at, put in order and removed.
+// The photos and videos of a draft: they are looked at, put in order and removed, and where photos can be sent,
+// also added and replaced.
 ColumnLayout {
     id: root
 

@@ -19,8 +19,10 @@ class CloudBrowse : public QObject {
   void clear();
   bool narrowed() const { return !search.trimmed().isEmpty() || !month.isEmpty(); }
 
-  void prepare(const Records<CloudReplica>& all) { texts.prepare(all); }  // those that the list may show
-  void offerMonths(const QStringList& named);                             // each one that the list has
+  void prepare(const Records<CloudReplica>& all) {
+    texts.prepare(all);
+  }  // the workspace has, sooner or later
+  void offerMonths(const QStringList& named);                                   // each one that the list has
   bool finds(const CloudJournal& entry) const { return query.matches(entry); }  // in any month
   bool isOfMonth(const CloudJournal& entry) const { return entry.eventDate.startsWith(month); }
   const QString& chosenMonth() const { return month; }

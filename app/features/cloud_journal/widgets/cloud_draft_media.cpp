@@ -98,14 +98,15 @@ void CloudDraftMedia::show() {
 }
 
 // What is to be removed counts no more.
-std::pair<int, int> CloudDraftMedia::countKinds() {
+std::pair<int, int> CloudDraftMedia::countKinds(const std::optional<QString>& without) {
   const Tasks own = tasks();
   const auto& known = media.attachments();
   const auto isVideo = [&](const QString& id) {
     return std::ranges::any_of(own, [&](const auto& task) { return task->id == id && !task->isPhoto(); }) ||
            std::ranges::any_of(known, [&](const auto& one) { return one.id == id && one.isVideo(); });
   };
-  const QStringList ids = order();
+  QStringList ids = order();
+  if (without) ids.removeAll(*without);
   const int videos = int(std::ranges::count_if(ids, isVideo));
   return {int(ids.size()) - videos, videos};
 }
@@ -149,7 +150,7 @@ Job<> CloudDraftMedia::pickPhotos(std::optional<QString> replacedId) {
   const auto guard = [cloud] { require(cloud && cloud->isCurrent(), "session_changed"); };
   guard();
   if (media.attachments().empty()) co_await media.list();
-  const int room = mostPhotos + int(replacedId.has_value()) - countKinds().first;
+  const int room = mostPhotos - countKinds(replacedId).first;
   require(room > 0, "media_count_limit");
   const bool agreed = co_await confirm([replacedId] {
     return Question{

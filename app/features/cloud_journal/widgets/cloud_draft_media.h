@@ -36,7 +36,7 @@ class CloudDraftMedia : public ViewState {
   Tasks tasks();
   QStringList order() const;
   QString kindOf(const QString& id) const;
-  std::pair<int, int> countKinds();  // photos and videos
+  std::pair<int, int> countKinds(const std::optional<QString>& without = {});  // photos and videos
   QString count();
   QString error();
   Job<> pickPhotos(std::optional<QString> replacedId);

@@ -39,6 +39,7 @@ void CloudJournalReactions::setShared(const QString& familyId) {
 
 Job<> CloudJournalReactions::load() {
   const int request = ++asked;
+  const QString known = shared;
   cloud = cloudSignIn();
   if (!cloud) co_return;
   loading = true;
@@ -53,6 +54,7 @@ Job<> CloudJournalReactions::load() {
   }
   loading = false;
   emit changed();
+  if (unavailable && shared != known) load();  // the cloud has got it meanwhile
 }
 
 void CloudJournalReactions::fail(const CloudFailure& failure) {

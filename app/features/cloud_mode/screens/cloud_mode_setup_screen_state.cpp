@@ -92,7 +92,8 @@ Job<> CloudModeSetupScreenState::decide() {
 
 bool CloudModeSetupScreenState::ready() {
   const auto account = watch(cloudAccountProvider).valueOr({});
-  return watch(inCloud).value && !unread() && !selection.isEmpty() && !working() && account.usable();
+  return watch(inCloud).value && !reading() && !unread() && !selection.isEmpty() && !working() &&
+         account.usable();
 }
 
 // Another machine may have made the baby since this one was suggested.

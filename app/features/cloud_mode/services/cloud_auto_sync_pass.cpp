@@ -1,5 +1,7 @@
 #include "features/cloud_mode/services/cloud_auto_sync_pass.h"
 
+#include <sqlite3.h>
+
 #include "core/cloud/cloud_failure.h"
 #include "core/l10n/app_text.h"
 #include "core/runtime/preferences.h"
@@ -29,8 +31,9 @@ static const CloudFailure* cloudFailureIn(const std::exception& failure) {
 // The connection, the service or a locked database: the user hears of it only when it lasts.
 static bool isTrouble(const std::exception& failure) {
   const auto* known = cloudFailureIn(failure);
-  if (!known)
-    return dynamic_cast<const DatabaseError*>(&failure) && !dynamic_cast<const UnreadableRow*>(&failure);
+  if (const auto* database = dynamic_cast<const DatabaseError*>(&failure))
+    return database->getErrorCode() == SQLITE_BUSY || database->getErrorCode() == SQLITE_LOCKED;
+  if (!known) return false;
   const int status = known->status.value_or(0);
   return known->isOffline() || status == 429 || status >= 500;
 }
@@ -160,8 +163,14 @@ Job<> CloudAutoSyncPass::readCare() {
   Timer seconds;  // unlike the time of day they stand still while the machine sleeps
   connect(&seconds, &Timer::timeout, &seconds, [&] { took += 1s; });
   seconds.every(1s);
-  co_await care.downloadChanges();
-  memory.careRest.once(std::min<std::chrono::seconds>(10 * took, 1h));
+  std::exception_ptr failure;
+  try {
+    co_await care.downloadChanges();
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  memory.careRest.once(std::min<std::chrono::seconds>(10 * took, failure ? 5min : 1h));
+  if (failure) std::rethrow_exception(failure);
 }
 
 // Only over a network for which nobody pays, and what the user has not stopped himself.

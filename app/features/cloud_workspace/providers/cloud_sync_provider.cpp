@@ -36,9 +36,9 @@ Job<> CloudSyncNotifier::run() {
     do {
       again = false;
       co_await bringInStep(cloud, QDeadlineTimer::Forever);
+      const auto store = read(cloudWorkspaceProvider);
+      if (store && store->status().enabled) message = co_await follow(cloud);
     } while (again);
-    const auto store = read(cloudWorkspaceProvider);
-    if (store && store->status().enabled) message = co_await follow(cloud);
   } catch (const CloudFailure& failure) {
     message = [failure] { return failure.message(); };
   } catch (const std::exception&) {

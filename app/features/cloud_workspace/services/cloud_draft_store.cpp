@@ -120,6 +120,17 @@ CloudDraft CloudDraftStore::saveDraft(const CloudDraft& draft, const CloudJourna
   return saved;
 }
 
+void CloudDraftStore::keepBeside(CloudJournal content) {
+  Transaction transaction(store.database());
+  CloudErasureStore(store).requireNotErased(content.id);
+  if (const auto now = draft(content.id)) content = content.sharedAtMostAs(now->journal);
+  for (const auto& upload : draftUploads(content.id)) content.mediaIds.removeAll(upload.id);
+  content.id = newCloudID();
+  content.version = 0;
+  begin(content.validate(CloudJournal::Source::Draft), 0);
+  transaction.commit();
+}
+
 void CloudDraftStore::discardDraft(const CloudDraft& draft) {
   const auto& [scope, id] = std::tie(store.scope.scope, draft.journal.id);
   auto& database = store.database();
