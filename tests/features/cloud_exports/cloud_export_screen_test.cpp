@@ -52,6 +52,11 @@ struct ExportPage : CloudWindow {
   QString id() const { return service.state.exports.begin()->first; }
   void delayFile() { service.next("GET /v1/exports/" + id().toUtf8() + "/volumes/1/content").delay(5s); }
 
+  bool isFetching() const {
+    return std::ranges::any_of(service.requests,
+                               [](const auto& one) { return one.path.endsWith("/content"); });
+  }
+
   static QStringList temporaryFiles() {
     return QDir(PrivateFolder::path()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
   }
@@ -87,6 +92,7 @@ class CloudExportScreenTest : public QObject {
     QTRY_VERIFY(window.button("停止下载"));
     QTRY_COMPARE(window.view.activeFocusItem(), window.button("停止下载"));
     QVERIFY(all.says("0.0 / 0.0 MiB"));
+    QTRY_VERIFY(all.isFetching());
     all.clock.pass(5s);
     for (int i = 1; i <= 2; ++i) {
       QTRY_VERIFY(all.says(QString("保存文件 · ZIP · %1/2").arg(i)));
@@ -138,7 +144,7 @@ class CloudExportScreenTest : public QObject {
     all.click("下载并分享");
     all.click("下载文件");
     QTRY_VERIFY(all.button("停止下载"));
-    QTRY_COMPARE(ExportPage::temporaryFiles().size(), 1);
+    QTRY_VERIFY(all.isFetching() && ExportPage::temporaryFiles().size() == 1);
     end(all);
     QTRY_COMPARE(ExportPage::temporaryFiles(), QStringList());
     QTRY_VERIFY(!all.page() || !all.page()->working());
