@@ -130,6 +130,7 @@ class CloudCareScreensTest : public QObject {
     Family::note(Family::here(), "later");
     all.comeBack();
     QTRY_COMPARE(all.notesInCloud(), QStringList{"later"});
+    QTRY_VERIFY(!read(cloudCareAutoSyncProvider));
   }
 
   void anUploadIsStopped_data() {
