@@ -37,6 +37,11 @@ inline int numberFrom(const char* variable, int otherwise) {
   const int number = qEnvironmentVariableIntValue(variable);
   return number ? number : otherwise;
 }
+// The rows of a test that goes through some storms, each with its `seed`.
+inline void addStorms(int most = 3) {
+  QTest::addColumn<int>("seed");
+  for (int seed = 1; seed <= numberFrom("SYNC_STORMS", most); ++seed) QTest::addRow("%d", seed) << seed;
+}
 
 // Two of them with the service, and a baby that all know.
 struct SyncedDevices {

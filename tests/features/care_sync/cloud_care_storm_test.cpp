@@ -121,10 +121,7 @@ class CloudCareStormTest : public QObject {
     }
   }
 
-  void aStorm_data() {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;
-  }
+  void aStorm_data() { addStorms(); }
   void aStorm() {
     QFETCH(int, seed);
     CareFamily all;

@@ -339,10 +339,7 @@ class CloudPreferencesTest : public QObject {
   }
 
   // Two machines, a bad connection, kills, and a user who changes whole sets of settings.
-  void aStorm_data() {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;
-  }
+  void aStorm_data() { addStorms(); }
   void aStorm() {
     QFETCH(int, seed);
     Family family;

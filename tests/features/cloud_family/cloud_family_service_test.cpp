@@ -290,10 +290,7 @@ class CloudFamilyServiceTest : public QObject {
   }
 
   // All three change things as they like, on a bad line, and their programs are killed now and then.
-  void aStorm_data() {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 5); ++seed) QTest::addRow("%d", seed) << seed;
-  }
+  void aStorm_data() { addStorms(5); }
   void aStorm() {
     QFETCH(int, seed);
     Relatives all;

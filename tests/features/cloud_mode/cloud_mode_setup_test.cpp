@@ -132,6 +132,11 @@ static void write(const QString& body) {
   transaction.commit();
 }
 
+static CloudBaby& addBaby(CloudService& service, const QString& owner) {
+  const QString id = newCloudID();
+  return service.state.babies[id] = {id, owner, "豆豆", "girl", 1, {}, {}};
+}
+
 class CloudModeSetupTest : public QObject {
   Q_OBJECT
 
@@ -183,8 +188,8 @@ class CloudModeSetupTest : public QObject {
     CloudService service;
     const QString account = service.signIn("mei@example.com").accountId;
     for (const auto& date : inCloud) {
-      const QString id = newCloudID(), day = date.mid(date.startsWith('~'));
-      auto& baby = service.state.babies[id] = {id, account, "豆豆", "girl", 1, {}, {}};
+      auto& baby = addBaby(service, account);
+      const QString day = date.mid(date.startsWith('~'));
       (date.startsWith('~') ? baby.dueDate : baby.birthDate) = day;
     }
     Machine machine(service);
@@ -238,8 +243,8 @@ class CloudModeSetupTest : public QObject {
 
   void anAccountThatIsBeingCheckedGetsNoSecondBaby() {
     CloudService service;
-    const QString account = service.signIn("mei@example.com").accountId, baby = newCloudID();
-    service.state.babies[baby] = {baby, account, "豆豆", "girl", 1, {}, {}};
+    const QString account = service.signIn("mei@example.com").accountId;
+    addBaby(service, account);
     Machine machine(service);
     machine.run([&] {
       service.next("GET /v1/babies").during([&] {
@@ -263,8 +268,8 @@ class CloudModeSetupTest : public QObject {
       service.next("POST /v1/babies").refuse(400, "invalid_baby");
       auto* page = machine.move();
       QVERIFY(page->property("named").toBool());
-      const QString account = settledAccount().session->accountId, baby = newCloudID();
-      service.state.babies[baby] = {baby, account, "豆豆", "girl", 1, {}, {}};
+      const QString account = settledAccount().session->accountId;
+      addBaby(service, account);
       page->activate();
       machine.wait(Machine::inCloud);
       QVERIFY(machine.inCloud());

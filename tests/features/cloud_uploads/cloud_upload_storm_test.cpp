@@ -12,10 +12,7 @@ class CloudUploadStormTest : public QObject {
   Q_OBJECT
 
  private slots:
-  void aStorm_data() {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;
-  }
+  void aStorm_data() { addStorms(); }
 
   // Somebody who pauses, goes on and changes his mind, on a machine that is switched off at any moment.
   void aStorm() {

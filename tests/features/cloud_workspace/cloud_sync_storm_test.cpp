@@ -90,10 +90,7 @@ class CloudSyncStormTest : public QObject {
   Q_OBJECT
 
  private slots:
-  void aStorm_data() {
-    QTest::addColumn<int>("seed");
-    for (int seed = 1; seed <= numberFrom("SYNC_STORMS", 3); ++seed) QTest::addRow("%d", seed) << seed;
-  }
+  void aStorm_data() { addStorms(); }
   void aStorm() {
     QFETCH(int, seed);
     SyncedDevices all;

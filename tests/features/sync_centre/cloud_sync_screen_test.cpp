@@ -15,6 +15,17 @@ static void edit(CloudSyncStore& store, const QString& id, const QString& body) 
   transaction.commit();
 }
 
+// Of an entry "看鸭子" that is "在公园看鸭子" here, and has changed in the cloud too. Gives its id.
+static QString conflict(CloudWindow& all, const Json& inCloud) {
+  all.begin();
+  const QString id = all.service.writeEntry(address, "看鸭子").id;
+  all.sync();
+  edit(all.store(), id, "在公园看鸭子");
+  all.service.changeEntry(id, inCloud);
+  all.sync();
+  return id;
+}
+
 class CloudSyncScreenTest : public QObject {
   Q_OBJECT
 
@@ -88,12 +99,7 @@ class CloudSyncScreenTest : public QObject {
     const Warnings warnings;
     CloudWindow all;
     auto& window = all.window;
-    all.begin();
-    const QString id = all.service.writeEntry(address, "看鸭子").id;
-    all.sync();
-    edit(all.store(), id, "在公园看鸭子");
-    all.service.changeEntry(id, {{"body", "看鸭子和鹅"}});
-    all.sync();
+    const QString id = conflict(all, {{"body", "看鸭子和鹅"}});
 
     QTRY_VERIFY(window.button("冲突 1 条"));
     window.button("冲突 1 条")->forceActiveFocus(Qt::TabFocusReason);
@@ -122,12 +128,7 @@ class CloudSyncScreenTest : public QObject {
 
   void whoComesForAReviewStandsBeforeIt() {
     CloudWindow all;
-    all.begin();
-    const QString id = all.service.writeEntry(address, "看鸭子").id;
-    all.sync();
-    edit(all.store(), id, "在公园看鸭子");
-    all.service.changeEntry(id, {{"body", "看鸭子和鹅"}});
-    all.sync();
+    const QString id = conflict(all, {{"body", "看鸭子和鹅"}});
     CloudSyncScreenState::open(true);
     const auto focused = [&] { return all.window.view.activeFocusItem()->property("text").toString(); };
     QTRY_VERIFY(focused().contains("在公园看鸭子"));
@@ -137,12 +138,7 @@ class CloudSyncScreenTest : public QObject {
 
   void restoringNeedsAConfirmation() {
     CloudWindow all;
-    all.begin();
-    const QString id = all.service.writeEntry(address, "看鸭子").id;
-    all.sync();
-    edit(all.store(), id, "在公园看鸭子");
-    all.service.changeEntry(id, {{"deleted_at", "2025-03-01T03:00:00.000Z"}});
-    all.sync();
+    const QString id = conflict(all, {{"deleted_at", "2025-03-01T03:00:00.000Z"}});
     all.click("在公园看鸭子");
     all.click("对照两份修改");
     QTRY_VERIFY(all.window.button("采用本机这份"));

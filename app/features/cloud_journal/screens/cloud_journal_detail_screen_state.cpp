@@ -59,16 +59,11 @@ bool CloudJournalDetailScreenState::mine() {
 
 bool CloudJournalDetailScreenState::ownBaby() {
   const auto workspace = store();
-  const auto babies = data().babies;
-  return workspace && std::ranges::any_of(babies, [&](const CloudBabyRecord& one) {
-           return one.baby.id == shown().babyId && one.baby.ownerId == workspace->scope.accountId;
-         });
+  const auto known = data().baby(shown().babyId);
+  return workspace && known && known->baby.ownerId == workspace->scope.accountId;
 }
 
-bool CloudJournalDetailScreenState::babyKnown() {
-  const auto babies = data().babies;
-  return std::ranges::any_of(babies, [&](const auto& one) { return one.baby.id == shown().babyId; });
-}
+bool CloudJournalDetailScreenState::babyKnown() { return data().baby(shown().babyId).has_value(); }
 
 bool CloudJournalDetailScreenState::conflicting() {
   const auto known = entry();

@@ -65,10 +65,8 @@ CloudJournalEditorScreenState::~CloudJournalEditorScreenState() {
 // --- What is shown
 
 bool CloudJournalEditorScreenState::ownBaby() {
-  const auto babies = data().babies;
-  return std::ranges::any_of(babies, [&](const CloudBabyRecord& one) {
-    return one.baby.id == content.babyId && one.baby.ownerId == own->scope.accountId;
-  });
+  const auto known = data().baby(content.babyId);
+  return known && known->baby.ownerId == own->scope.accountId;
 }
 
 QVariantList CloudJournalEditorScreenState::kinds() {

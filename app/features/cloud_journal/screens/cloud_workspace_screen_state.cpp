@@ -35,10 +35,9 @@ QVariantList CloudWorkspaceScreenState::babies() {
 }
 
 std::optional<CloudBaby> CloudWorkspaceScreenState::shownBaby() {
-  const auto all = data().babies;
-  const auto chosen = std::ranges::find_if(all, [&](const auto& one) { return one.baby.id == chosenBaby; });
-  if (chosen != all.end()) return chosen->baby;
-  return all.empty() ? std::nullopt : std::optional(all.front().baby);
+  const CloudWorkspaceData all = data();
+  if (const auto chosen = all.baby(chosenBaby)) return chosen->baby;
+  return all.babies.empty() ? std::nullopt : std::optional(all.babies.front().baby);
 }
 
 QString CloudWorkspaceScreenState::babyId() {

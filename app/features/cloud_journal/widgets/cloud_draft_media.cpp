@@ -10,8 +10,6 @@
 #include "features/journal/services/choose_journal_media.h"
 #include "ui/dialogs/message_dialog_state.h"
 
-static constexpr int mostPhotos = 9;  // of a draft
-
 CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
     : editor(editor), media(editor, editor.stored().first->scope.scope, [this] {
         CloudJournal known = this->editor.stored().second.journal;
@@ -150,7 +148,7 @@ Job<> CloudDraftMedia::pickPhotos(std::optional<QString> replacedId) {
   const auto guard = [cloud] { require(cloud && cloud->isCurrent(), "session_changed"); };
   guard();
   if (media.attachments().empty()) co_await media.list();
-  const int room = mostPhotos - countKinds(replacedId).first;
+  const int room = CloudUploadPreparation::mostPhotos - countKinds(replacedId).first;
   require(room > 0, "media_count_limit");
   const bool agreed = co_await confirm([replacedId] {
     return Question{

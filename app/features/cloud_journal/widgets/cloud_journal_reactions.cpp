@@ -24,10 +24,6 @@ void CloudJournalReactions::setEntry(const QString& id) {
 void CloudJournalReactions::setFamily(const QString& id) {
   if (id == family) return;
   family = id;
-  members = std::make_unique<FamilyValue<std::vector<CloudFamilyMember>>>([this] {
-    require(cloud != nullptr, "session_expired");
-    return familyMembers(*cloud, family);
-  });
   emit changed();
 }
 
@@ -96,7 +92,7 @@ QVariantList CloudJournalReactions::stickers() const {
 
 QString CloudJournalReactions::nameOf(const QString& account) {
   if (cloud && account == cloud->session.accountId) return tr("我");
-  const auto all = members ? watch(*members).valueOr({}) : std::vector<CloudFamilyMember>();
+  const auto all = watch(members.of(family)).valueOr({});
   const auto found = std::ranges::find(all, account, &CloudFamilyMember::accountId);
   return found == all.end() || found->label().trimmed().isEmpty() ? tr("家人") : found->label();
 }

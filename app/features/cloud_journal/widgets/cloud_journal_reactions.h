@@ -35,5 +35,5 @@ class CloudJournalReactions : public ViewState {
   int asked = 0;  // only the answer to the newest request counts
   bool loading = true, unavailable = false, busy = false;
   std::shared_ptr<CloudSignIn> cloud;
-  std::unique_ptr<FamilyValue<std::vector<CloudFamilyMember>>> members;
+  FamilyMembersNotifier members;
 };

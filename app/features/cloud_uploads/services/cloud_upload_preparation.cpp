@@ -8,7 +8,7 @@
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/services/journal_media_store.h"
 
-static constexpr int mostMedia = 10, mostPhotos = 9;  // of an entry
+static constexpr int mostMedia = CloudUploadPreparation::mostPhotos + 1;  // and a video
 static constexpr qint64 mostPhotoBytes = 128 << 20;
 
 static bool isSendable(const JournalMedia& photo) {
@@ -71,7 +71,8 @@ static void requireRoom(CloudSyncStore& workspace, const CloudDraft& draft,
     ++photos;
   }
   require(!replaces || media.contains(*replaces), "local_version_conflict");
-  require(media.size() - int(replaces.has_value()) < mostMedia && photos < mostPhotos, "media_count_limit");
+  require(media.size() - int(replaces.has_value()) < mostMedia && photos < CloudUploadPreparation::mostPhotos,
+          "media_count_limit");
 }
 
 void CloudUploadPreparation::begin(const NewCloudUpload& upload) {

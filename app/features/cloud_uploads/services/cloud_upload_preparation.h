@@ -19,6 +19,8 @@ struct NewCloudUpload {
 // are there. A photo of the journal is so already, and its file is taken as it is.
 class CloudUploadPreparation : public QObject {
  public:
+  static constexpr int mostPhotos = 9;  // of an entry
+
   explicit CloudUploadPreparation(std::shared_ptr<CloudUploadStore> store) : store(std::move(store)) {}
 
   // What cannot be done fails with a UserFailure. Once the upload is known it stays in the list then, so that

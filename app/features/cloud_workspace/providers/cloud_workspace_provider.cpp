@@ -26,6 +26,11 @@ const Provider<CloudWorkspaceHolder> cloudWorkspaceProvider;
 static int count(const Records<CloudReplica>& entries, bool (*condition)(const CloudReplica&)) {
   return int(std::ranges::count_if(entries, [&](const auto& entry) { return condition(*entry); }));
 }
+std::optional<CloudBabyRecord> CloudWorkspaceData::baby(const QString& id) const {
+  const auto found = std::ranges::find_if(babies, [&](const auto& one) { return one.baby.id == id; });
+  return found == babies.end() ? std::nullopt : std::optional(*found);
+}
+
 int CloudWorkspaceData::pending() const {
   return count(entries,
                [](const CloudReplica& entry) { return entry.dirty && !entry.conflict && !entry.blocked; });

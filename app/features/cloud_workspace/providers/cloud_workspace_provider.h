@@ -19,6 +19,8 @@ struct CloudWorkspaceData {
   Records<CloudReplica> entries;  // the latest first
   Records<CloudDraft> drafts;     // the last edited first
 
+  std::optional<CloudBabyRecord> baby(const QString& id) const;
+
   int pending() const;    // entries that only wait to be sent
   int conflicts() const;  // between which the user has to choose
   int blocked() const;    // that the service does not take

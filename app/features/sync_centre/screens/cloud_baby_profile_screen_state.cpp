@@ -7,11 +7,7 @@
 #include "features/sync_centre/screens/cloud_baby_dialog_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
-std::optional<CloudBabyRecord> CloudBabyProfileScreenState::record() {
-  const auto babies = data().babies;
-  const auto found = std::ranges::find_if(babies, [&](const auto& one) { return one.baby.id == babyId; });
-  return found == babies.end() ? std::nullopt : std::optional(*found);
-}
+std::optional<CloudBabyRecord> CloudBabyProfileScreenState::record() { return data().baby(babyId); }
 
 // --- What it shows
 
