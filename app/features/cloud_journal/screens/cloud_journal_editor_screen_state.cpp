@@ -369,7 +369,6 @@ void CloudJournalEditorScreenState::end() {
 
 Job<> CloudJournalEditorScreenState::leave() {
   if (ended) co_return;
-  if (locked() || erased()) co_return end();
   if (stale) {
     const bool agreed = co_await confirm([] {
       return Question{.title = tr("离开当前编辑？"),
