@@ -75,6 +75,12 @@ bool CloudJournalDetailScreenState::missing() {
   return known && known->blocked == "cloud_record_missing";
 }
 
+// The cloud can only erase what it has.
+bool CloudJournalDetailScreenState::erasable() {
+  const auto known = entry();
+  return mine() && trashed() && known->remote;
+}
+
 bool CloudJournalDetailScreenState::shareable() {
   return known() && shown().kind != "mother" && !trashed() && (mine() || shown().familyId);
 }

@@ -33,6 +33,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_PROPERTY(bool editable READ editable NOTIFY changed)
   Q_PROPERTY(bool shareable READ shareable NOTIFY changed)
   Q_PROPERTY(bool movable READ movable NOTIFY changed)  // into the recycle bin, or out of it
+  Q_PROPERTY(bool erasable READ erasable NOTIFY changed)
   Q_PROPERTY(bool erasing MEMBER erasing NOTIFY changed)
 
  public:
@@ -77,6 +78,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   bool editable() { return mine() && !conflicting() && !trashed(); }
   bool shareable();
   bool movable() { return mine() && ownBaby() && !conflicting() && !missing(); }
+  bool erasable();
 
   const std::function<void()> onClose;
   bool opening = false, erasing = false;

@@ -54,7 +54,7 @@ ColumnLayout {
         onClicked: root.screen.move()
     }
     TandriOutlinedButton {
-        visible: root.screen.mine && root.screen.trashed
+        visible: root.screen.erasable
         enabled: !root.screen.working
         icon.name: "delete_forever"
         text: qsTr("永久删除云端副本")
