@@ -5,6 +5,7 @@
 #include "cloud/routes.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_journal/providers/cloud_erasure_provider.h"
+#include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_journal_reactions.h"
 #include "features/cloud_workspace/services/cloud_journal_api.h"
 
@@ -31,7 +32,7 @@ struct Shared : CloudWindow {
   CloudJournalReactions reactions;
 };
 
-// Asks for the preview, and then for the erasure; its outcome is the code of the failure, or "done".
+// Asks for the preview, and then for the erasure; its outcome is the code of the failure.
 struct Erasing : QObject {
   Job<> erase(QString id) {
     try {
@@ -39,7 +40,6 @@ struct Erasing : QObject {
       const auto preview = co_await journalErasurePreview(*cloud, id);
       during();
       co_await holderOf(cloudErasuresProvider).erase(preview);
-      outcome = "done";
     } catch (const CloudFailure& failure) {
       outcome = failure.code;
     }
@@ -65,12 +65,23 @@ class CloudJournalPeopleTest : public QObject {
     QTRY_COMPARE(all.own(), "");
   }
 
+  void erasedHereAndInTheCloud_data() {
+    QTest::addColumn<bool>("answered");
+    QTest::newRow("answered") << true;
+    QTest::newRow("the answer is lost") << false;
+  }
   void erasedHereAndInTheCloud() {
+    QFETCH(bool, answered);
     Shared all;
-    Erasing erasing;
-    erasing.erase(all.entry);
-    QTRY_COMPARE(erasing.outcome, "done");
-    QVERIFY(!all.store().get(all.entry));
+    all.store().setDeleted(all.entry, true, all.store().get(all.entry)->localRevision);
+    all.sync();
+    all.window.app.navigator.push(
+        std::make_unique<CloudJournalDetailScreenState>(all.store().scope.scope, all.entry));
+    if (!answered) all.service.next("POST /v1/journal/" + all.entry.toUtf8() + "/erase").loseReply();
+    all.click("永久删除云端副本");
+    all.click("继续");
+    all.click("永久删除");
+    QTRY_VERIFY(!all.store().get(all.entry));
     QVERIFY(all.service.state.entries.empty());
     all.sync();
     QVERIFY(!all.store().get(all.entry));

@@ -178,6 +178,7 @@ Job<> CloudJournalDetailScreenState::erase() {
     leave();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
+    holderOf(cloudSyncProvider).run();  // it may be erased, and only the answer lost
   }
   erasing = false;
   emit changed();
