@@ -4,7 +4,6 @@
 #include <QGuiApplication>
 
 #include "core/navigation/navigator.h"
-#include "core/runtime/app_lifecycle.h"
 #include "core/runtime/composed_word.h"
 #include "core/runtime/platform_capabilities.h"
 #include "features/account/widgets/cloud_error.h"
@@ -39,28 +38,9 @@ Job<QVariant> openCloudEditor(const ViewState& page, std::shared_ptr<CloudSyncSt
 
 CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<CloudSyncStore> store,
                                                              const CloudDraft& draft)
-    : CloudEntryPageState(store->scope.scope, draft.journal.id),
-      own(std::move(store)),
-      draft(draft),
-      content(draft.journal) {
-  draftMedia = std::make_unique<CloudDraftMedia>(*this);
-  connect(&pause, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
-  connect(&longest, &Timer::timeout, this, &CloudJournalEditorScreenState::writeSoon);
-  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &CloudJournalEditorScreenState::keep);
-  listen(this, cloudWorkspaceProvider, [this](const auto&, const auto&) { keep(); });
-}
+    : CloudDraftPageState(std::move(store), draft), draftMedia(std::make_unique<CloudDraftMedia>(*this)) {}
 
-// The program itself may close the page at any time.
-CloudJournalEditorScreenState::~CloudJournalEditorScreenState() {
-  try {
-    if (unkept && stale)  // nobody was there to choose between these words and those of another window
-      CloudDraftStore(*own).keepBeside(content);
-    else if (unkept)
-      write();
-  } catch (const std::exception& failure) {
-    qWarning("the last words of a draft are lost: %s", typeid(failure).name());
-  }
-}
+CloudJournalEditorScreenState::~CloudJournalEditorScreenState() = default;
 
 // --- What is shown
 
@@ -86,18 +66,6 @@ QVariantMap CloudJournalEditorScreenState::audience() const {
   return journalAudience(content, own->scope.accountId);
 }
 
-QString CloudJournalEditorScreenState::status() const {
-  switch (state) {
-    case Kept:
-      return tr("草稿已保存在本机");
-    case Changed:
-      return tr("正在保存草稿");
-    case Failed:
-      break;
-  }
-  return tr("草稿尚未保存，请重试");
-}
-
 bool CloudJournalEditorScreenState::canPublish() {
   return editable() && (ownBaby() || content.familyId || content.version > 0);
 }
@@ -109,17 +77,6 @@ QString CloudJournalEditorScreenState::message() {
 }
 
 // --- What the writer does
-
-void CloudJournalEditorScreenState::note(const CloudJournal& edited) {
-  if (ended || edited == content) return;
-  content = edited;
-  unkept = true;
-  copied = false;
-  state = stale ? Failed : Changed;
-  if (!stale) pause.once(400ms);
-  if (!stale && !longest.running()) longest.once(5s);
-  emit changed();
-}
 
 void CloudJournalEditorScreenState::setBody(const QString& text) {
   CloudJournal edited = content;
@@ -176,38 +133,6 @@ void CloudJournalEditorScreenState::share(const ResolvedJournalAudience& audienc
   emit changed();
 }
 
-void CloudJournalEditorScreenState::copyText() {
-  takeInComposedWord();
-  QStringList parts{content.eventDate, content.milestone, content.body};
-  parts.removeIf([](const QString& part) { return part.trimmed().isEmpty(); });
-  QGuiApplication::clipboard()->setText(parts.join("\n\n"));
-  copied = true;
-  emit changed();
-}
-
-// --- The stored draft
-
-void CloudJournalEditorScreenState::take(const CloudDraft& stored) {
-  draft = stored;
-  content = stored.journal;
-  unkept = false;
-  state = Kept;
-}
-
-void CloudJournalEditorScreenState::write() {
-  if (ended) return;
-  pause.stop();
-  longest.stop();
-  require(!stale, "local_version_conflict");
-  if (content.sameIntent(draft.journal)) {
-    unkept = false;
-    state = Kept;
-  } else {
-    take(CloudDraftStore(*own).saveDraft(draft, content));
-  }
-  emit changed();
-}
-
 bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
                                               const std::optional<QString>& removed) {
   takeInComposedWord();
@@ -223,29 +148,18 @@ bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
   }
 }
 
-void CloudJournalEditorScreenState::writeSoon() {
-  if (!unkept || stale) return;
-  try {
-    write();
-  } catch (const CloudFailure& failure) {
-    if (failure.code == "record_erased") return;  // the page says so
-    state = Failed;
-    if (failure.code == "local_version_conflict") stale = saveAsNew = true;
-    emit changed();
-  } catch (const std::exception&) {
-    state = Failed;
-    pause.once(5s);
-    emit changed();
-  }
-}
+// --- When another window has changed the draft
 
-void CloudJournalEditorScreenState::keep() {
-  if (ended) return;
+void CloudJournalEditorScreenState::copyText() {
   takeInComposedWord();
-  writeSoon();
+  QStringList parts{content.eventDate, content.milestone, content.body};
+  parts.removeIf([](const QString& part) { return part.trimmed().isEmpty(); });
+  QGuiApplication::clipboard()->setText(parts.join("\n\n"));
+  copied = true;
+  emit changed();
 }
 
-// What another window has stored takes the place of what is here.
+// What is stored takes the place of what is here.
 Job<> CloudJournalEditorScreenState::reload() {
   const bool agreed = co_await confirm([] {
     return Question{
@@ -258,7 +172,7 @@ Job<> CloudJournalEditorScreenState::reload() {
     const auto stored = CloudDraftStore(*own).draft(entryId);
     require(stored.has_value(), "not_found");
     take(*stored);
-    stale = saveAsNew = false;
+    stale = saveAsNew = copied = false;
     emit changed();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
