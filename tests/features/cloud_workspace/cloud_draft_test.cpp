@@ -306,7 +306,13 @@ class CloudDraftTest : public QObject {
     all.sync(all.laptop);
     QCOMPARE(all.laptop.get(id)->desired.body, "second");
 
-    const CloudDraft late = all.write(all.drafts.openDraft({}, {.entryId = id}), "late");
+    all.drafts.openDraft({}, {.entryId = id});  // and nothing was written
+    all.laptop.write("better", id);
+    all.sync(all.laptop);
+    all.sync(all.phone);
+    const CloudDraft opened = all.drafts.openDraft({}, {.entryId = id});
+    QCOMPARE(opened.journal.body, "better");
+    const CloudDraft late = all.write(opened, "late");
     all.laptop.write("third", id);
     all.sync(all.laptop);
     all.sync(all.phone);

@@ -70,17 +70,25 @@ CloudDraft CloudDraftStore::openNew(const QString& babyId, const std::optional<C
   return begin(entry, 0);
 }
 
+// Nothing was written in this edit, but the entry has changed since: it would only bring the old text back.
+static bool isOutdated(const CloudDraft& begun, const CloudJournal& entry) {
+  return begun.baseRevision > 0 && begun.draftVersion == 1 && !begun.journal.sameIntent(entry);
+}
+
 CloudDraft CloudDraftStore::openEntry(const QString& id) {
   CloudErasureStore(store).requireNotErased(id);
   // What is being edited is not published by itself.
   store.database().run("DELETE FROM cloud_auto_publish WHERE scope = ? AND id = ?", store.scope.scope, id);
-  if (const auto begun = draft(id)) return *begun;
-
+  const auto begun = draft(id);
   const auto replica = store.replica(id);
+  const bool editable = replica && replica->desired.authorId == store.scope.accountId &&
+                        !replica->desired.deletedAt && !replica->conflict;
+  if (begun && !(editable && isOutdated(*begun, replica->desired))) return *begun;
+
   require(replica.has_value(), "not_found");
-  const auto& entry = replica->desired;
-  require(entry.authorId == store.scope.accountId && !entry.deletedAt && !replica->conflict, "read_only");
-  return begin(entry, replica->localRevision);
+  require(editable, "read_only");
+  store.database().run("DELETE FROM cloud_draft WHERE scope = ? AND id = ?", store.scope.scope, id);
+  return begin(replica->desired, replica->localRevision);
 }
 
 // --- Writing
