@@ -84,6 +84,12 @@ FocusScope {
         anchors.top: bar.bottom
         item: root.pinnedBar
         stretch: true
+
+        Rectangle {
+            anchors.fill: parent
+            visible: root.pinnedBar?.visible ?? false
+            color: Qt.alpha(root.color, 0.995) // under what is opaque the software renderer forgets to clean up
+        }
     }
     TandriScrollView {
         id: body

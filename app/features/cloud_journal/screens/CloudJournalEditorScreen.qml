@@ -22,12 +22,11 @@ CloudPage {
             tooltip: root.screen.stale ? qsTr("重新读取草稿") : qsTr("保存日记")
             onClicked: root.screen.stale ? root.screen.reload() : root.screen.publish()
         }
-        pinnedBar: Rectangle { // the toolbar stays in sight when the text is scrolled past it
+        pinnedBar: Item { // the toolbar stays in sight when the text is scrolled past it
             readonly property real end: page.topPadding + toolbar.y + toolbar.height
 
             implicitHeight: pinned.implicitHeight + 4
             visible: page.columnView.contentY > end - pinned.height
-            color: Theme.palette.background
 
             CloudEditorToolbar {
                 id: pinned

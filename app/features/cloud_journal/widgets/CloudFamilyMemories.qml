@@ -50,9 +50,8 @@ TandriPage {
         onClicked: root.screen.write()
     }
 
-    pinnedBar: Rectangle {
+    pinnedBar: Item {
         implicitHeight: views.height
-        color: Theme.palette.background
 
         PillChoices {
             id: views

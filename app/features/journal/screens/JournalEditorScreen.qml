@@ -23,12 +23,11 @@ TandriPage {
         tooltip: qsTr("保存记录")
         onClicked: root.screen.save()
     }
-    pinnedBar: Rectangle { // the toolbar stays in sight when the text is scrolled past it
+    pinnedBar: Item { // the toolbar stays in sight when the text is scrolled past it
         readonly property real end: root.topPadding + toolbar.y + toolbar.height
 
         implicitHeight: pinned.implicitHeight + 4
         visible: root.columnView.contentY > end - pinned.height
-        color: Theme.palette.background
 
         JournalEditorToolbar {
             id: pinned
