@@ -7,6 +7,8 @@
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 
+using namespace std::chrono_literals;
+
 struct Memories : CloudWindow {
   Memories() {
     begin();
@@ -109,6 +111,9 @@ class CloudWorkspaceScreenTest : public QObject {
     QTRY_COMPARE(all.titles(), QStringList{"写了一半"});
     all.click("写了一半");
     QTRY_VERIFY(all.says("写成长日记"));
+    all.type("，接着写");
+    all.clock.pass(400ms);
+    QCOMPARE(all.store().drafts().first()->journal.body, "写了一半，接着写");
   }
 
   // Its profile may come back; until then the words must not go from sight.

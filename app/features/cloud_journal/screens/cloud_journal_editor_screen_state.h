@@ -56,7 +56,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   void bodyReplaced(const QString& body);  // to be shown also where the text is being written
 
  private:
-  bool isNew() const { return draft.baseRevision == 0 && content.isEmpty(); }
+  bool isNew() const { return draft.baseRevision == 0; }
   QString body() const { return content.body; }
   void setBody(const QString& text);
   QString milestone() const { return content.milestone; }
