@@ -13,6 +13,7 @@
 #include "features/cloud_journal/screens/cloud_draft_audience_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
+#include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_sharing_screen_state.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 #include "pictures/screens.h"
@@ -193,6 +194,19 @@ static std::unique_ptr<ScreenState> journal(const char* role, CloudFamilyJournal
   return filled(std::move(screen));
 }
 
+// With what the family has left on it.
+static std::unique_ptr<ScreenState> sharedEntry() {
+  const Home home;
+  auto& service = Home::service();
+  const QString id = service.writeEntry("grandmother@home.example", ducks).id;
+  const auto entry = service.changeEntry(id, {{"baby_id", home.baby()}, {"family_id", home.family}});
+  service.state.reactions[id] = {
+      {home.session.accountId, "hug"}, {home.member(1), "hug"}, {home.grandmother, "thanks"}};
+  read(cloudWorkspaceProvider)
+      ->persist({.desired = entry, .remote = entry, .localRevision = 1, .dirty = false}, "sync");
+  return std::make_unique<CloudJournalDetailScreenState>(home.scope(), id);
+}
+
 static std::unique_ptr<ScreenState> familyDraft() {
   const Home home;
   CloudDraftStore drafts(*read(cloudWorkspaceProvider));
@@ -237,6 +251,7 @@ Screens familyScreens() {
       {"family_journal", [] { return journal("owner", CloudFamilyJournalScreenState::Shared); }},
       {"family_journal_viewer", [] { return journal("viewer", CloudFamilyJournalScreenState::Shared); }},
       {"family_journal_drafts", [] { return journal("owner", CloudFamilyJournalScreenState::Drafts); }},
+      {"family_entry", sharedEntry},
       {"family_draft", familyDraft},
       {"journal_audience", audience},
       {"journal_sharing", [] { return sharing(true); }},
