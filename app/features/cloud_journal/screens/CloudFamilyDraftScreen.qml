@@ -39,6 +39,7 @@ CloudPage {
             body: root.screen.body
             media: root.screen.media.ids
             mediaView: CloudInlineMediaCard { media: root.screen.media }
+            onOpenLink: address => root.screen.openAddress(address)
         }
         TandriGroup {
             visible: root.screen.inPlace

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/cloud_media/widgets/cloud_entry_media.h"
 #include "features/cloud_workspace/widgets/cloud_page_state.h"
+#include "features/journal/widgets/open_address.h"
 
 // A draft for a family as it will be read. Whoever goes on with it must still be allowed to write there.
 class CloudFamilyDraftScreenState : public CloudEntryPageState {
@@ -23,6 +24,7 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
   CloudFamilyDraftScreenState(const QString& scope, const CloudJournal& draft)
       : CloudEntryPageState(scope, draft.id), familyId(draft.familyId), babyId(draft.babyId) {}
 
+  Q_INVOKABLE void openAddress(const QString& address) { ::openAddress(*this, address); }
   Q_INVOKABLE Job<> resume();
   Q_INVOKABLE void openPersonalDrafts();
   Q_INVOKABLE void openPublished();
