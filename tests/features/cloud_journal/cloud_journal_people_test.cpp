@@ -3,6 +3,7 @@
 
 #include "cloud/cloud_window.h"
 #include "cloud/routes.h"
+#include "cloud/test_account.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_journal/providers/cloud_erasure_provider.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
@@ -52,7 +53,7 @@ class CloudJournalPeopleTest : public QObject {
   Q_OBJECT
 
  private slots:
-  void aSlowFirstLoadTakesNoHeartBack() {
+  void heartsAreGivenAndTakenBack() {
     Shared all;
     all.service.next("GET /v1/journal/" + all.entry.toUtf8() + "/reactions").delay(5s);
     all.reactions.setEntry(all.entry);
@@ -63,6 +64,11 @@ class CloudJournalPeopleTest : public QObject {
     QCOMPARE(all.own(), "hug");
     all.reactions.react("hug");
     QTRY_COMPARE(all.own(), "");
+
+    holderOf(cloudAccountProvider).logout();
+    signIn(all.service, Shared::address);  // the page was left open
+    all.reactions.react("love");
+    QTRY_COMPARE(all.own(), "love");
   }
 
   void erasedHereAndInTheCloud_data() {

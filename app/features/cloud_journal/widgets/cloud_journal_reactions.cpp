@@ -36,13 +36,13 @@ void CloudJournalReactions::setShared(const QString& familyId) {
 Job<> CloudJournalReactions::load() {
   const int request = ++asked;
   const QString known = shared;
-  cloud = cloudSignIn();
-  if (!cloud) co_return;
+  const auto signIn = cloud = cloudSignIn();
+  if (!signIn) co_return;
   loading = true;
   unavailable = false;
   emit changed();
   try {
-    const auto answer = co_await journalReactions(*cloud, entry);
+    const auto answer = co_await journalReactions(*signIn, entry);
     if (request != asked) co_return;
     summary = answer;
   } catch (const CloudFailure& failure) {
@@ -58,7 +58,7 @@ void CloudJournalReactions::fail(const CloudFailure& failure) {
 }
 
 Job<> CloudJournalReactions::react(QString reaction) {
-  const auto signIn = cloud;  // load() may take another one meanwhile
+  const auto signIn = cloud = cloudSignIn();  // perhaps a newer one than that of the page's first minute
   if (busy || unavailable || !signIn) co_return;
   const bool own = summary && summary->viewerReaction == reaction;
   const int request = ++asked;
