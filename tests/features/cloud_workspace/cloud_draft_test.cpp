@@ -306,7 +306,7 @@ class CloudDraftTest : public QObject {
     all.sync(all.laptop);
     QCOMPARE(all.laptop.get(id)->desired.body, "second");
 
-    all.drafts.openDraft({}, {.entryId = id});  // and nothing was written
+    all.write(all.write(all.drafts.openDraft({}, {.entryId = id}), "no"), "second");  // as it was
     all.laptop.write("better", id);
     all.sync(all.laptop);
     all.sync(all.phone);

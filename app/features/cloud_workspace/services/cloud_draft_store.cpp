@@ -23,6 +23,21 @@ CloudDraft CloudDraftStore::current(const CloudDraft& named) {
   return *stored;
 }
 
+std::shared_ptr<const CloudJournal> CloudDraftStore::begunFrom(const CloudDraft& draft) {
+  Statement row(store.database(),
+                "SELECT snapshot FROM cloud_journal_revision WHERE scope = ? AND id = ? AND revision = ?",
+                store.scope.scope, draft.journal.id, draft.baseRevision);
+  if (!row.next()) return nullptr;
+  return readRecord<CloudJournal>(row, "cloud_journal_revision", [](const Columns& revision) {
+    return journalIn(revision.get<QString>("snapshot"));
+  });
+}
+
+bool CloudDraftStore::changesNothing(const CloudDraft& edit) {
+  const auto before = begunFrom(edit);
+  return before && before->sameIntent(edit.journal);
+}
+
 std::vector<CloudDraftUpload> CloudDraftStore::draftUploads(const QString& entryId, bool includeRetired) {
   std::vector<CloudDraftUpload> uploads;
   Statement row(store.database(),
@@ -70,23 +85,20 @@ CloudDraft CloudDraftStore::openNew(const QString& babyId, const std::optional<C
   return begin(entry, 0);
 }
 
-// Nothing was written in this edit, but the entry has changed since: it would only bring the old text back.
-static bool isOutdated(const CloudDraft& begun, const CloudJournal& entry) {
-  return begun.baseRevision > 0 && begun.draftVersion == 1 && !begun.journal.sameIntent(entry);
-}
-
 CloudDraft CloudDraftStore::openEntry(const QString& id) {
   CloudErasureStore(store).requireNotErased(id);
   // What is being edited is not published by itself.
   store.database().run("DELETE FROM cloud_auto_publish WHERE scope = ? AND id = ?", store.scope.scope, id);
   const auto begun = draft(id);
+  if (begun && !changesNothing(*begun)) return *begun;
+
   const auto replica = store.replica(id);
   const bool editable = replica && replica->desired.authorId == store.scope.accountId &&
                         !replica->desired.deletedAt && !replica->conflict;
-  if (begun && !(editable && isOutdated(*begun, replica->desired))) return *begun;
-
+  if (begun && (!editable || begun->journal.sameIntent(replica->desired))) return *begun;
   require(replica.has_value(), "not_found");
   require(editable, "read_only");
+  // An edit that changes nothing would only bring back what the entry said then.
   store.database().run("DELETE FROM cloud_draft WHERE scope = ? AND id = ?", store.scope.scope, id);
   return begin(replica->desired, replica->localRevision);
 }

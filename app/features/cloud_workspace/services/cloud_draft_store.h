@@ -22,6 +22,7 @@ class CloudDraftStore {
   void discardDraft(const CloudDraft& draft);
 
   std::optional<CloudDraft> draft(const QString& entryId);
+  std::shared_ptr<const CloudJournal> begunFrom(const CloudDraft& draft);  // the entry as it was then
   std::vector<CloudDraftUpload> draftUploads(const QString& entryId, bool includeRetired = false);
 
   // Within a transaction of the caller.
@@ -31,6 +32,7 @@ class CloudDraftStore {
 
  private:
   CloudDraft openEntry(const QString& id);
+  bool changesNothing(const CloudDraft& edit);
   CloudDraft openNew(const QString& babyId, const std::optional<CloudFamily>& family);
   CloudDraft begin(const CloudJournal& content, qint64 baseRevision);
 

@@ -85,11 +85,8 @@ QStringList CloudPublicationStore::importedMedia(const QString& entryId) {
 // same: the service has confirmed it meanwhile, for example.
 qint64 CloudPublicationStore::baseOf(const CloudDraft& draft, const std::optional<CloudReplica>& replica) {
   if (!replica || replica->localRevision == draft.baseRevision) return draft.baseRevision;
-  const auto begunFrom = store.database().read<std::optional<QString>>(
-      "SELECT snapshot FROM cloud_journal_revision WHERE scope = ? AND id = ? AND revision = ?",
-      store.scope.scope, draft.journal.id, draft.baseRevision);
-  const bool same = begunFrom && journalIn(*begunFrom).sameIntent(replica->desired);
-  return same ? replica->localRevision : draft.baseRevision;
+  const auto before = drafts.begunFrom(draft);
+  return before && before->sameIntent(replica->desired) ? replica->localRevision : draft.baseRevision;
 }
 
 // --- When all is ready
