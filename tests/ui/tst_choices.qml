@@ -63,7 +63,9 @@ Item {
             box.forceActiveFocus()
             keyClick(Qt.Key_Space)
             keyClick(Qt.Key_Return)
-            two.forceActiveFocus()
+            lever.forceActiveFocus()
+            keyClick(Qt.Key_Tab)
+            verify(two.activeFocus) // the chosen one
             keyClick(Qt.Key_Up)
             verify(one.activeFocus)
             compare(root.heard, [true, true, 1])

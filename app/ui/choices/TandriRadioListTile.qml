@@ -1,7 +1,7 @@
 import QtQuick
 import Tandri
 
-// A row that stands for one value of a group. The arrow keys choose the one before or after it.
+// A row that stands for one value of a group. Tab reaches the chosen one, the arrow keys choose another.
 ChoiceTile {
     id: root
 
@@ -12,19 +12,23 @@ ChoiceTile {
 
     signal changed(var value)
 
-    function choose(next: Item): bool {
-        const tile = next as TandriRadioListTile
-        if (tile?.parent !== parent || tile.groupValue !== groupValue)
-            return false
-        tile.forceActiveFocus(Qt.TabFocusReason)
-        tile.clicked()
-        return true
+    function group(): var {
+        return Array.from(parent?.children ?? [])
+            .filter(item => item instanceof TandriRadioListTile && item.enabled && item.visible)
+    }
+    function choose(step: int): bool {
+        const tiles = group()
+        const next = tiles[tiles.indexOf(root) + step]
+        next?.forceActiveFocus(Qt.TabFocusReason)
+        next?.clicked()
+        return next !== undefined
     }
 
     role: Accessible.RadioButton
     toggled: chosen
-    Keys.onUpPressed: event => event.accepted = choose(nextItemInFocusChain(false))
-    Keys.onDownPressed: event => event.accepted = choose(nextItemInFocusChain(true))
+    focusPolicy: (group().find(tile => tile.chosen) ?? group()[0]) === root ? Qt.StrongFocus : Qt.ClickFocus
+    Keys.onUpPressed: event => event.accepted = choose(-1)
+    Keys.onDownPressed: event => event.accepted = choose(1)
     onClicked: if (!chosen) changed(value)
 
     control: Item {
