@@ -23,11 +23,7 @@ struct Shared : CloudWindow {
     sync();
     reactions.setFamily(family);
   }
-  QString own() const {
-    for (const auto& one : reactions.property("stickers").toList())
-      if (one.toMap()["own"].toBool()) return one.toMap()["reaction"].toString();
-    return {};
-  }
+  QString own() const { return reactions.property("own").toString(); }
 
   QString entry;
   CloudJournalReactions reactions;

@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
 import Tandri
@@ -51,24 +50,13 @@ TandriSurface {
             lineFactor: 1.5
             color: Theme.palette.textMuted
         }
-        Flow {
+        TandriSegmentedButton {
             width: parent.width
             visible: !reactions.unavailable
-            spacing: 8
-
-            Repeater {
-                model: 4
-
-                TandriChoiceChip {
-                    required property int index
-                    readonly property var sticker: reactions.stickers[index]
-
-                    enabled: !reactions.busy
-                    text: sticker.text
-                    selected: sticker.own
-                    onChosen: reactions.react(sticker.reaction)
-                }
-            }
+            enabled: !reactions.busy
+            options: reactions.stickers
+            selected: reactions.own
+            onChosen: reaction => reactions.react(reaction)
         }
         LiveText {
             width: parent.width

@@ -60,12 +60,11 @@ void CloudJournalReactions::fail(const CloudFailure& failure) {
 Job<> CloudJournalReactions::react(QString reaction) {
   const auto signIn = cloud = cloudSignIn();  // perhaps a newer one than that of the page's first minute
   if (busy || unavailable || !signIn) co_return;
-  const bool own = summary && summary->viewerReaction == reaction;
   const int request = ++asked;
   busy = true;
   emit changed();
   try {
-    const auto answer = co_await setJournalReaction(*signIn, entry, own ? QString() : reaction);
+    const auto answer = co_await setJournalReaction(*signIn, entry, reaction == own() ? QString() : reaction);
     if (request == asked) summary = answer;
   } catch (const CloudFailure& failure) {
     fail(failure);
@@ -83,9 +82,7 @@ QVariantList CloudJournalReactions::stickers() const {
     const qint64 count = counts.contains(one.reaction) ? counts.at(one.reaction) : 0;
     QString text = QString::fromUtf8(one.picture) + ' ' + AppText::translate(one.label);
     if (count > 0) text += ' ' + QString::number(count);
-    all += QVariantMap{{"reaction", one.reaction},
-                       {"text", text},
-                       {"own", summary && summary->viewerReaction == one.reaction}};
+    all += QVariantMap{{"value", one.reaction}, {"label", text}};
   }
   return all;
 }

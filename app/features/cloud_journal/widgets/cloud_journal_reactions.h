@@ -14,7 +14,8 @@ class CloudJournalReactions : public ViewState {
   Q_PROPERTY(bool loading MEMBER loading NOTIFY changed)
   Q_PROPERTY(bool unavailable MEMBER unavailable NOTIFY changed)  // until the service shares the entry
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
-  Q_PROPERTY(QVariantList stickers READ stickers NOTIFY changed)  // { reaction, text, own }
+  Q_PROPERTY(QVariantList stickers READ stickers NOTIFY changed)  // { value, label }
+  Q_PROPERTY(QString own READ own NOTIFY changed)                 // the reader's, or none
   Q_PROPERTY(QString names READ names NOTIFY changed)
 
  public:
@@ -25,6 +26,7 @@ class CloudJournalReactions : public ViewState {
 
  private:
   QVariantList stickers() const;
+  QString own() const { return summary ? summary->viewerReaction : QString(); }
   QString names();
   QString nameOf(const QString& account);
   Job<> load();
