@@ -60,7 +60,11 @@ Flow {
             selectedFill: root.selectedFill
             outlineAlpha: root.outlineAlpha
 
-            Keys.onLeftPressed: root.moveFocus(index - 1, -1)
+            Keys.onLeftPressed: event => {
+                event.accepted = event.modifiers !== Qt.AltModifier // which leads back to the page before
+                if (event.accepted)
+                    root.moveFocus(index - 1, -1)
+            }
             Keys.onUpPressed: root.moveFocus(index - 1, -1)
             Keys.onRightPressed: root.moveFocus(index + 1, 1)
             Keys.onDownPressed: root.moveFocus(index + 1, 1)
