@@ -72,6 +72,17 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void theMothersDiaryIsNotPromisedToTheCloud() {
+    Editor all;
+    all.open();
+    all.write("今天有点累");
+    all.click("妈妈");
+    all.click("保存日记");
+    QTRY_VERIFY(all.says("已保存到回忆。妈妈日记在你授权前只留在本机。"));
+    all.settle();
+    QVERIFY(all.service.state.entries.empty());
+  }
+
   void theLastWordsOutliveTheSignIn() {
     Editor all;
     all.open();

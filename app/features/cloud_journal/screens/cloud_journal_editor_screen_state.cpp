@@ -223,18 +223,21 @@ void CloudJournalEditorScreenState::publish() {
 
 void CloudJournalEditorScreenState::publishDraft() {
   write();
-  const bool enabled = own->status().enabled;
+  const CloudSyncStatus sync = own->status();
   const CloudReplica published = CloudPublicationStore(*own).publishDraft(draft, saveAsNew);
   holderOf(cloudSyncProvider).run();
-  showPublished(published, enabled);
+  showPublished(published, sync);
   end();
 }
 
-void CloudJournalEditorScreenState::showPublished(const CloudReplica& published, bool enabled) {
+void CloudJournalEditorScreenState::showPublished(const CloudReplica& published,
+                                                  const CloudSyncStatus& sync) {
   const QString id = published.desired.id;
+  const bool allowed = sync.motherConsent || !published.requiresMotherConsent();
   const QString text = published.blocked ? CloudFailure(*published.blocked).message()
-                       : enabled         ? tr("已保存到回忆，等待云端同步。")
-                                         : tr("已保存到回忆，自动同步已暂停。");
+                       : !sync.enabled   ? tr("已保存到回忆，自动同步已暂停。")
+                       : allowed         ? tr("已保存到回忆，等待云端同步。")
+                                         : tr("已保存到回忆。妈妈日记在你授权前只留在本机。");
   Navigator::instance().snackBars()->showWithAction(text, tr("查看"), [scope = scope, id] {
     const auto signedIn = read(cloudWorkspaceProvider);
     if (signedIn && signedIn->scope.scope == scope)

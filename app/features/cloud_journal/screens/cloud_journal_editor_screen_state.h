@@ -81,7 +81,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   void publishDraft();
   bool waitsForMedia(const CloudFailure& failure);
   void judge(const CloudFailure& failure);
-  void showPublished(const CloudReplica& published, bool enabled);
+  void showPublished(const CloudReplica& published, const CloudSyncStatus& sync);
   void end();
 
   bool saveAsNew = false, copied = false;
