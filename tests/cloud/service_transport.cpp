@@ -83,7 +83,8 @@ Job<CloudResponse> ServiceTransport::send(CloudRequest request) {
   if (reply.status == 401 && !session.isEmpty())  // whoever asked hears of it first
     QTimer::singleShot(1, [line, session] { line->refused.insert(session); });
   const auto type = reply.headers.find("Content-Type");
-  co_return CloudResponse::read(reply.status, type == reply.headers.end() ? "" : type->second, reply.body);
+  co_return CloudResponse::read(reply.status, type == reply.headers.end() ? "" : type->second, reply.body,
+                                request.isKnown);
 }
 
 void goOnline(CloudService& service, std::shared_ptr<ServiceLine> line) {

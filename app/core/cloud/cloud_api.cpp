@@ -27,7 +27,8 @@ static CloudRequest dressed(const CloudCall& call, const CloudEndpoint& endpoint
                        .body = call.body.value_or(QByteArray()),
                        .until = call.until,
                        .file = call.file,
-                       .limit = call.limit};
+                       .limit = call.limit,
+                       .isKnown = call.isKnown};
   if (call.session) request.headers["Authorization"] = "Bearer " + call.session->accessToken.toUtf8();
   if (call.key) request.headers["Idempotency-Key"] = call.key->toUtf8();
   if (call.file) request.headers["Accept"] = call.file->type;

@@ -25,6 +25,7 @@ struct CloudCall {
   std::optional<CloudFile> file;     // what is asked for, instead of JSON
   Cancellation until;
   std::chrono::seconds limit{20};
+  CloudKnownAnswer isKnown;  // may be empty
 };
 
 // The client of the cloud service, and what it can ask about the account itself: all else is asked through a

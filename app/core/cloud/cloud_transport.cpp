@@ -2,7 +2,9 @@
 
 #include "core/cloud/io_cloud_transport.h"
 
-CloudResponse CloudResponse::read(int status, const QByteArray& contentType, const QByteArray& bytes) {
+CloudResponse CloudResponse::read(int status, const QByteArray& contentType, const QByteArray& bytes,
+                                  const CloudKnownAnswer& isKnown) {
+  if (status == 200 && isKnown && isKnown(bytes)) return {status, Json::object()};
   if (status >= 300 && status < 400) throw CloudFailure("redirect_refused");
   const QByteArray mediaType = contentType.split(';').first().trimmed().toLower();
   if (mediaType == "application/json" && bytes.size() <= mostBytes && bytes.isValidUtf8()) {

@@ -20,6 +20,10 @@ struct CloudFile {
   CloudHeaders headers;                               // what else the reply has to carry, to the letter
 };
 
+// Whether whoever asks knows these bytes already. Then they are not read, and the answer comes empty. It is
+// called beside the UI thread.
+using CloudKnownAnswer = std::function<bool(const QByteArray& bytes)>;
+
 struct CloudRequest {
   QByteArray method;
   QUrl address;
@@ -28,6 +32,7 @@ struct CloudRequest {
   Cancellation until;
   std::optional<CloudFile> file;   // then there is no JSON in an answer, only in a refusal
   std::chrono::seconds limit{20};  // for a whole answer; of a file and of a body for each piece
+  CloudKnownAnswer isKnown;        // may be empty
 };
 
 // What the service answered, also when it refused: a JSON object.
@@ -38,7 +43,8 @@ struct CloudResponse {
   static constexpr qint64 mostBytes = 4 * 1024 * 1024;
 
   // Fails with a CloudFailure unless this is what the cloud may answer.
-  static CloudResponse read(int status, const QByteArray& contentType, const QByteArray& bytes);
+  static CloudResponse read(int status, const QByteArray& contentType, const QByteArray& bytes,
+                            const CloudKnownAnswer& isKnown = {});
 
   // Whether the file that was asked for follows, or else a refusal. Fails when it is neither. Names of
   // headers are in lower case.

@@ -232,7 +232,9 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   if (const Instant now = Instant::now(); connections == network && now - lastUsed <= 10s) lastUsed = now;
   if (!heard || !status || (fileFollows == true && missing)) throw CloudFailure("network_unavailable");
   if (fileFollows == true) co_return CloudResponse{status, Json::object()};
-  if (received.size() < 64 * 1024) co_return CloudResponse::read(status, type, received);
-  // A page of a thousand records would stop the window.
-  co_return co_await inBackground([=] { return CloudResponse::read(status, type, received); });
+  const auto answer = [=, isKnown = request.isKnown] {
+    return CloudResponse::read(status, type, received, isKnown);
+  };
+  if (received.size() < 64 * 1024) co_return answer();
+  co_return co_await inBackground(answer);  // a page of a thousand records would stop the window
 }

@@ -166,6 +166,17 @@ class CloudTransportTest : public QObject {
     QCOMPARE(headers.at("accept-encoding"), "identity");
   }
 
+  void whatTheAskerKnowsIsNotReadAgain() {
+    Setting all;
+    const QByteArray known = R"({"a":1})";
+    auto request = all.request();
+    request.isKnown = [known](const QByteArray& bytes) { return bytes == known; };
+    for (const QByteArray& body : {known, QByteArray(R"({"a":2})")}) {
+      all.service.next("GET").answer(reply(body));
+      QCOMPARE(all.resultOf(request), body == known ? "200 {}" : R"(200 {"a":2})");
+    }
+  }
+
   void theServiceSaysWhatTimeItIs() {
     TestClock clock("2025-03-10T08:00");
     Setting all;

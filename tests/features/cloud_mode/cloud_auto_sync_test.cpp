@@ -99,7 +99,18 @@ class CloudAutoSyncTest : public QObject {
     CloudService service;
     Program program(service);
     program.feed("a");
+    const Instant asleep = Instant::now() - 3h;
+    program.database().insert("baby_sleep_record", {{"start_time", asleep}, {"end_time", asleep + 2h}});
+    const QString id = newCloudID();
+    service.state.careRecords[id] = {.id = id,
+                                     .accountId = program.store().scope.accountId,
+                                     .babyId = program.babyId,
+                                     .kind = "sleep",
+                                     .recordTime = (asleep + 5min).toUtc(),
+                                     .payload = {{"end_time", (asleep + 1h).toUtc().toString()}},
+                                     .version = 1};
     program.settle();
+    QCOMPARE(read(cloudReviewsProvider), 1);  // the two overlap
     ChangedRows written;
     connect(&program.database(), &SqliteDatabase::changed, this, [&](const ChangedRows& rows) {
       for (const auto& table : rows.keys()) written[table] += rows[table];
@@ -109,6 +120,12 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(program.passes() - passes, 3);
     const QSet<QByteArray> leases{"cloud_sync_scope", "cloud_care_state"};
     QCOMPARE(QSet(written.keyBegin(), written.keyEnd()), leases);
+
+    program.database().run("DELETE FROM baby_sleep_record");  // what was in the way
+    holderOf(cloudAutoSyncProvider).run();
+    program.settle();
+    QCOMPARE(program.database().read<int>("SELECT count(*) FROM baby_sleep_record"), 1);
+    QCOMPARE(read(cloudReviewsProvider), 0);
   }
 
   void aServiceThatFindsNoEndIsLeftAloneForAWhile() {
@@ -157,9 +174,6 @@ class CloudAutoSyncTest : public QObject {
     Program program(service);
     const auto ofAPass = [&] {
       for (int i = 0; i < 6; ++i) program.nextPass();
-      // All records are read slowly, after the settings: for some passes they are not read again.
-      for (int i = 0; i < 2; ++i) service.next("GET /v1/care-records").delay(15s);
-      program.nextPass();
       DatabaseWork::steps = 0;
       program.nextPass();
       return DatabaseWork::steps;

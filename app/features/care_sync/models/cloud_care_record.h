@@ -25,6 +25,7 @@ struct CloudCareRecord {
 struct CloudCarePage {
   Records<CloudCareRecord> records;
   std::optional<QString> nextCursor;  // none on the last page
+  QByteArray sum;                     // of its bytes
 
   static CloudCarePage fromMap(const Json& map);
 };

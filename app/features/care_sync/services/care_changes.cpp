@@ -2,6 +2,11 @@
 
 #include "core/db/cloud_care_schema.h"
 
+static bool isMarked(const QByteArray& table) {
+  return table == "cloud_care_tombstone" ||
+         std::ranges::any_of(cloudCareTableKinds, [&](const auto& care) { return table == care.table; });
+}
+
 CareChanges& CareChanges::in(SqliteDatabase& database) {
   const auto existing = database.findChild<QObject*>("care changes", Qt::FindDirectChildrenOnly);
   return existing ? static_cast<CareChanges&>(*existing) : *new CareChanges(database);
@@ -15,14 +20,21 @@ CareChanges::CareChanges(SqliteDatabase& database) : QObject(&database) {
       "WHERE blocked IS NOT NULL");
   connect(&database, &SqliteDatabase::changed, this, [this](const ChangedRows& changed) {
     ++edits;
-    for (const auto& [table, kind] : cloudCareTableKinds)
-      if (const auto ids = changed.constFind(table); ids != changed.cend()) rows[table] += *ids;
-    if (const auto ids = changed.constFind("cloud_care_tombstone"); ids != changed.cend())
-      rows["cloud_care_tombstone"] += *ids;
+    for (const auto& [table, ids] : changed.asKeyValueRange()) {
+      const bool isRecord = isMarked(table);
+      if (isRecord) rows[table] += ids;
+      if (isRecord || (table.startsWith("cloud_care_") && table != "cloud_care_state")) forgetPages();
+    }
   });
   connect(&database, &SqliteDatabase::changedElsewhere, this, [this] {
     ++edits;
     ++elsewhere;
     complete = false;
+    forgetPages();
   });
+}
+
+void CareChanges::forgetPages() {
+  pages.clear();
+  ++forgotten;
 }

@@ -13,9 +13,20 @@ class CareChanges : public QObject {
   int edits = 0;      // by anybody but a pass
   int elsewhere = 0;  // how often another process has written
 
+  // The pages of the cloud's list that have been compared with all that is here, by their cursors. Whatever
+  // is written that could make a difference, by whomever, has them forgotten.
+  struct Page {
+    QByteArray sum;
+    std::optional<QString> next;
+    int records = 0;
+  };
+  QHash<QString, Page> pages;
+  int forgotten = 0;  // how often
+
   void mark(const QByteArray& table, qint64 id) { rows[table] += id; }
   void unmark(const QByteArray& table, qint64 id) { rows[table].remove(id); }
 
  private:
   explicit CareChanges(SqliteDatabase& database);
+  void forgetPages();
 };

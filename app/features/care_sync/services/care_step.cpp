@@ -124,8 +124,9 @@ std::optional<QString> CareStep::localHash(const CareReplica& replica) {
 }
 
 void CareStep::block(const QString& cloudId, const std::optional<QString>& reason) {
-  database.run("UPDATE cloud_care_replica SET blocked = ? WHERE scope = ? AND cloud_id = ?", reason, scope,
-               cloudId);
+  database.run(
+      "UPDATE cloud_care_replica SET blocked = ?1 WHERE scope = ?2 AND cloud_id = ?3 AND blocked IS NOT ?1",
+      reason, scope, cloudId);
 }
 
 void CareStep::add(const CareReplica& replica) {
@@ -201,8 +202,12 @@ bool CareStep::hasConflict(const QString& cloudId) {
 void CareStep::storeConflict(const QString& cloudId, const char* reason, const Json& snapshot,
                              const std::optional<QString>& localHash) {
   database.run(
-      "INSERT OR REPLACE INTO cloud_care_conflict_v2 "
-      "(scope, cloud_id, reason, remote_snapshot, local_hash, detected_at) VALUES (?, ?, ?, ?, ?, ?)",
+      "INSERT INTO cloud_care_conflict_v2 "
+      "(scope, cloud_id, reason, remote_snapshot, local_hash, detected_at) VALUES (?, ?, ?, ?, ?, ?) "
+      "ON CONFLICT DO UPDATE SET reason = excluded.reason, remote_snapshot = excluded.remote_snapshot, "
+      "local_hash = excluded.local_hash, detected_at = excluded.detected_at "
+      "WHERE (reason, remote_snapshot) IS NOT (excluded.reason, excluded.remote_snapshot) "
+      "OR local_hash IS NOT excluded.local_hash",
       scope, cloudId, reason, writeJson(snapshot), localHash, Instant::now().toUtc());
   block(cloudId, reason);
 }

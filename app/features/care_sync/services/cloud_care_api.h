@@ -4,5 +4,6 @@
 
 // What the service is asked about care records.
 
-Job<CloudCarePage> careRecords(CloudSignIn& cloud, std::optional<QString> cursor);
+// A page that still has the sum `known` comes without its records.
+Job<CloudCarePage> careRecords(CloudSignIn& cloud, std::optional<QString> cursor, QByteArray known = {});
 Job<CloudCareRecord> careRecord(CloudSignIn& cloud, QString id);

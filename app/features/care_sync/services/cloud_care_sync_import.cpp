@@ -42,27 +42,37 @@ Job<Records<CloudCareRecord>> CloudCareSyncService::records() {
 }
 
 Job<CloudCareImportSummary> CloudCareSyncService::downloadChanges() {
+  const QPointer changes = &CareChanges::in(space.open());
+  const int before = changes->forgotten;
   auto listed = co_await list(nullptr, {});
   CloudCareImportSummary summary = co_await importRecords(std::move(listed.records), true);
   summary.unchanged += listed.agreeing;
+  if (changes && changes->forgotten == before) changes->pages = listed.pages;
   co_return summary;
 }
 
 // The newest version of each record of this baby: of the ones asked for, or else of those that are not just
-// as they are here.
+// as they are here. Then pages on which nothing has changed are only counted.
 Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::optional<QSet<QString>> ids,
                                                              Listing listing) {
   struct Newest {
     qint64 version = 0;
     std::shared_ptr<const CloudCareRecord> record;  // none: it agrees
   };
+  const bool compares = !ids && listing == differing;
+  Listed listed;
   QHash<QString, Newest> all;
-  QSet<QString> cursors;
   std::optional<QString> cursor;
   do {
     cloud->guard();
     if (lease) lease->renew();  // reading may take long
-    const CloudCarePage page = co_await careRecords(*cloud, cursor);
+    const QString place = cursor.value_or(QString());
+    auto known = compares ? CareChanges::in(space.open()).pages.value(place) : CareChanges::Page();
+    const CloudCarePage page = co_await careRecords(*cloud, cursor, known.sum);
+    if (!known.sum.isEmpty() && page.sum == known.sum)
+      listed.agreeing += known.records;
+    else
+      known = {page.sum, page.nextCursor};
     const auto hashes = co_await inBackground([records = page.records] {
       std::vector<QString> hashes;
       for (const auto& record : records) hashes.push_back(CareContent(*record).hash());
@@ -75,20 +85,20 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
         const auto& record = page.records[qsizetype(next)];
         if (record->babyId != babyId || record->kind == "care_preferences") continue;
         if (ids && !ids->contains(record->id)) continue;
+        ++known.records;
         Newest& newest = all[record->id];
         if (record->version <= newest.version) continue;
-        const bool agrees = !ids && listing == differing && agreement.holds(*record, hashes[next]);
+        const bool agrees = compares && agreement.holds(*record, hashes[next]);
         newest = {record->version, agrees ? nullptr : record};
       }
       return next < hashes.size();
     });
-    cursor = page.nextCursor;
-    if (cursor && (cursors.contains(*cursor) || cursors.size() == 1000))
+    listed.pages[place] = known;
+    cursor = known.next;
+    if (cursor && (listed.pages.contains(*cursor) || listed.pages.size() > 1000))
       throw CloudFailure("invalid_care_cursor");
-    if (cursor) cursors += *cursor;
   } while (cursor);
 
-  Listed listed;
   for (const Newest& newest : std::as_const(all)) {
     if (newest.record)
       listed.records += newest.record;

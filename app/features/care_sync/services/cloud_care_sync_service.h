@@ -4,6 +4,7 @@
 
 #include "core/cloud/cloud_sign_in.h"
 #include "core/db/database.h"
+#include "features/care_sync/services/care_changes.h"
 #include "features/care_sync/services/care_step.h"
 
 struct CloudCareUploadSummary {
@@ -119,6 +120,7 @@ class CloudCareSyncService : public QObject {
   struct Listed {
     Records<CloudCareRecord> records;
     int agreeing = 0;  // further ones
+    QHash<QString, CareChanges::Page> pages;
   };
   enum Listing { differing, everything };
   Job<Listed> list(Lease lease, std::optional<QSet<QString>> ids, Listing listing = differing);
