@@ -222,12 +222,20 @@ class CloudModeSetupTest : public QObject {
     QCOMPARE(service.state.babies.size(), 1);
   }
 
+  void aBabyThatTheServiceRefusesIsWrittenAnew_data() {
+    QTest::addColumn<int>("status");
+    QTest::addColumn<QByteArray>("code");
+    QTest::newRow("for its name") << 400 << QByteArray("invalid_baby");
+    QTest::newRow("as one that it has") << 409 << QByteArray("version_conflict");
+  }
   void aBabyThatTheServiceRefusesIsWrittenAnew() {
+    QFETCH(int, status);
+    QFETCH(QByteArray, code);
     CloudService service;
     Machine machine(service);
     machine.run([&] {
       Preferences::instance().save("baby_name", "小满");
-      service.next("POST /v1/babies").refuse(400, "invalid_baby");
+      service.next("POST /v1/babies").refuse(status, code);
       auto* page = machine.move();
       QVERIFY(!machine.inCloud() && !page->property("error").toString().isEmpty());
       QVERIFY(page->property("named").toBool() && page->property("options").toList().size() == 1);

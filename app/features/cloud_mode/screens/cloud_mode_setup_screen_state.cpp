@@ -40,6 +40,12 @@ std::vector<CloudBaby> CloudModeSetupScreenState::own() {
   return all;
 }
 
+// The service has refused to make it.
+bool CloudModeSetupScreenState::isGone(const QString& id) {
+  return read(cloudWorkspaceProvider) &&
+         std::ranges::none_of(own(), [&](const CloudBaby& baby) { return baby.id == id; });
+}
+
 // The date tells apart what has the same name, and says why there is a question at all.
 static QString labelOf(const CloudBaby& baby) {
   if (baby.birthDate) return baby.name + " · " + *baby.birthDate;
@@ -113,7 +119,7 @@ Job<> CloudModeSetupScreenState::begin() {
     co_return close();
   } catch (const std::exception& failure) {
     asking = true;
-    selection = setup && setup->hasRefusedBaby() ? newBaby : babyId;  // perhaps with another name
+    selection = isGone(babyId) ? newBaby : babyId;  // perhaps with another name
     const auto* told = dynamic_cast<const CloudFailure*>(&failure);
     if (!told) qWarning("the move into the cloud: %s", typeid(failure).name());
     error = [told = told ? std::optional(*told) : std::nullopt] {

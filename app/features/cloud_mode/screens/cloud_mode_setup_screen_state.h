@@ -45,6 +45,7 @@ class CloudModeSetupScreenState : public ScreenState {
 
   Job<std::vector<CloudBaby>> ask();
   std::vector<CloudBaby> own();  // the user's babies, also one that the cloud has not confirmed yet
+  bool isGone(const QString& id);
   std::optional<QString> obvious();
   Job<> begin();
   Job<> move();

@@ -26,7 +26,6 @@ Job<> CloudModeSetup::confirmBaby(QString babyId) {
   const auto babies = CloudBabyStore(*store).babies();
   const auto found = std::ranges::find(babies, babyId, [](const auto& record) { return record.baby.id; });
   require(found != babies.end() && found->baby.ownerId == store->scope.accountId, "baby_setup_pending");
-  refused = found->isRefusedCreation();
   if (found->error) throw CloudFailure(*found->error);
   require(!found->request, "baby_setup_pending");
 }
@@ -39,7 +38,6 @@ Job<> CloudModeSetup::copyHistory(QString babyId, Progress progress) {
   if (!plan.candidates.isEmpty()) {
     co_await imports->copy(plan, cloud->isCurrent, progress);
   }
-  CloudImportStore(*store).importLocalDrafts(babyId);
 }
 
 void CloudModeSetup::bind(const QString& babyId) {
@@ -54,4 +52,5 @@ void CloudModeSetup::bind(const QString& babyId) {
   store->database().run("INSERT OR IGNORE INTO cloud_care_binding (id, scope, baby_id) VALUES (1, ?, ?)",
                         store->scope.scope, babyId);
   transaction.commit();
+  CloudImportStore(*store).importLocalDrafts(babyId);  // last: they leave the local journal
 }

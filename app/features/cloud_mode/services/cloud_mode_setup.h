@@ -12,13 +12,11 @@ class CloudModeSetup : public QObject {
 
   // The records of this machine belong to one workspace and one baby for good: "care_binding_conflict".
   void checkBinding(const QString& babyId);
-  Job<> confirmBaby(QString babyId);               // the service has it: "baby_setup_pending"
-  bool hasRefusedBaby() const { return refused; }  // the one to be confirmed: it has to be written anew
+  Job<> confirmBaby(QString babyId);  // the service has it: "baby_setup_pending"
   Job<> copyHistory(QString babyId, Progress progress);
   void bind(const QString& babyId);
 
  private:
   const std::shared_ptr<CloudSyncStore> store;
   const std::shared_ptr<CloudSignIn> cloud;
-  bool refused = false;
 };
