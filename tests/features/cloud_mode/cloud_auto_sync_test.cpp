@@ -9,6 +9,7 @@
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/cloud_mode/providers/local_journal_provider.h"
 #include "features/cloud_mode/widgets/cloud_sync_summary.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
@@ -349,6 +350,20 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(program.settle().phase, Phase::signedOut);
     QCOMPARE(strip.task(), CloudSyncSummary::SignIn);
     QVERIFY(read(cloudModeLockedProvider));
+  }
+
+  // But for what he has deleted in the cloud.
+  void whoHasSignedOutReadsWhatWasWrittenHere() {
+    CloudService service;
+    Program program(service);
+    for (const char* body : {"a", "b"}) storeEntry(newEntry(QDate(2025, 2, 20)).edit({.body = body}));
+    program.settle();
+    QCOMPARE(read(localJournalProvider).size(), 0);
+    const auto entry = program.store().entries().first();
+    program.store().setDeleted(entry->desired.id, true, entry->localRevision);
+    holderOf(cloudAccountProvider).logout();
+    program.settle();
+    QCOMPARE(read(localJournalProvider).size(), 1);
   }
 
   void theAccountMayBeChecked() {

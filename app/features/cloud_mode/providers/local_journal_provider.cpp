@@ -1,12 +1,16 @@
 #include "features/cloud_mode/providers/local_journal_provider.h"
 
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 
 QHash<QString, qint64> CopiedEntriesNotifier::readDatabase() {
   const auto mode = watch(appModeProvider).valueOr({}).value_or(AppMode());
   QHash<QString, qint64> copied;
-  Statement row(AppDatabase::instance(), "SELECT source_id, source_version FROM cloud_import WHERE scope = ?",
-                mode.scope);
+  Statement row(
+      AppDatabase::instance(),
+      "SELECT source_id, source_version FROM cloud_import WHERE scope = ?1 AND (NOT ?2 OR target_id "
+      "NOT IN (SELECT id FROM cloud_journal WHERE scope = ?1 AND desired ->> 'deleted_at' IS NULL))",
+      mode.scope, watch(cloudModeLockedProvider));
   while (row.next()) copied[row.get<QString>("source_id")] = row.get<qint64>("source_version");
   return copied;
 }
