@@ -108,7 +108,7 @@ Job<CloudCareSyncService::Listed> CloudCareSyncService::list(Lease lease, std::o
   co_return listed;
 }
 
-// Plans first: other records name them.
+// Plans first: other records name them. The user is asked about the others in the order of their time.
 static Records<CloudCareRecord> inOrder(Records<CloudCareRecord> records, const QString& accountId,
                                         const QString& babyId) {
   QSet<QString> ids;
@@ -118,7 +118,9 @@ static Records<CloudCareRecord> inOrder(Records<CloudCareRecord> records, const 
     CareMapping::tableOf(record->kind);  // fails when there is none
     ids += record->id;
   }
-  std::ranges::partition(records, [](const auto& record) { return record->kind == "supplement_plan"; });
+  std::ranges::sort(records, {}, [](const auto& record) {
+    return std::pair(record->kind != "supplement_plan", record->recordTime);
+  });
   return records;
 }
 
