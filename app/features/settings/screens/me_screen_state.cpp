@@ -7,6 +7,7 @@
 #include "features/account/screens/cloud_account_screen_state.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
 #include "features/cloud_import/providers/cloud_import_provider.h"
+#include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/screens/open_cloud_mode_setup.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
@@ -52,8 +53,9 @@ QString MeScreenState::syncDetails() {
   if (syncPaused()) return tr("自动同步已暂停 · 新修改暂存本机");
   if (const int waiting = watch(cloudImportsProvider).valueOr({}).waiting.entries)
     return AppText::translate("{0} 段含照片或视频的回忆留在这台设备，其余已自动同步", {waiting});
-  return watch(cloudWorkspaceCountsProvider).valueOr({}) ? tr("日常照护、回忆与照片已自动同步到云端")
-                                                         : tr("所有日常照护、回忆与照片自动备份到云端");
+  const auto phase = watch(cloudAutoSyncProvider).phase;  // a pass that runs mostly finds nothing new
+  if (phase != CloudAutoSyncPhase::syncing) allSent = phase == CloudAutoSyncPhase::synced;
+  return allSent ? tr("日常照护、回忆与照片已自动同步到云端") : tr("所有日常照护、回忆与照片自动备份到云端");
 }
 
 QString MeScreenState::privacyNote() {

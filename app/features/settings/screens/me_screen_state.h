@@ -59,4 +59,5 @@ class MeScreenState : public ScreenState {
 
  private:
   bool exporting = false;
+  bool allSent = false;  // as the last pass of the sync has found
 };
