@@ -10,6 +10,7 @@
 
 static constexpr auto tombstones = "cloud_care_tombstone";
 static constexpr std::chrono::seconds leastSending{5};  // however long it took to find what is to be sent
+static constexpr size_t atOnce = 6;                     // requests: connections to one service
 
 struct CloudCareSyncService::CareWrite {
   CareReplica replica;
@@ -324,7 +325,8 @@ void CloudCareSyncService::prepareNext(Lease lease, Outbox& outbox) {
   std::vector<std::pair<Source, bool>> looked;  // with whether it is to be compared again
   std::deque<CareWrite> prepared;
   CareStep step(*lease);
-  while (outbox.first < outbox.end && prepared.size() < most && !slice.hasExpired()) {
+  while (outbox.first < outbox.end && prepared.size() < most &&
+         (looked.size() < atOnce || !slice.hasExpired())) {
     const Source& source = outbox.sources[outbox.first++];
     auto write = prepare(step, source);
     looked.push_back({source, write && write->again});
@@ -339,9 +341,8 @@ void CloudCareSyncService::prepareNext(Lease lease, Outbox& outbox) {
 
 // Several at a time: one by one, the way there and back would take longer than all else.
 Job<> CloudCareSyncService::sendAll(Lease lease, std::shared_ptr<Outbox> outbox) {
-  constexpr int most = 6;  // connections to one service
   std::vector<Job<>> senders;
-  for (int i = 0; i < most; ++i) senders.push_back(sendNext(lease, outbox));
+  for (size_t i = 0; i < atOnce; ++i) senders.push_back(sendNext(lease, outbox));
   for (auto& sender : senders) {
     co_await std::move(sender);
   }
