@@ -67,16 +67,23 @@ class CommunityScreenTest : public QObject {
     QCOMPARE(bodies(page), all);
   }
 
-  // The day is the reader's, a name may begin with anything, and nobody fills the page with nothing.
+  // The day is the reader's, a name may be made of anything, and nobody fills the page with nothing.
   void howAPostReads() {
     CommunityWorld world;  // half past three at night in Shanghai: in UTC it is still yesterday
     world.service.post("🌙 小满妈妈", "醒着" + QString(300, '\n') +
                                           QStringLiteral("\u2028\u00a0\u200b\r\n").repeated(99) + "。");
+    world.service.post("\u200b\u2800\u202e", "没有名字");
+    world.service.post("\u202e\n夜\n航船", QStringLiteral("。\n").repeated(999) + "完");
     auto& page = world.open<CommunityScreenState>();
     world.settle();
     QCOMPARE(row(page, 0)["date"], "3月1日");
     QCOMPARE(row(page, 0)["initial"], "🌙");
     QCOMPARE(row(page, 0)["body"], "醒着\n\n\n。");
+    QCOMPARE(row(page, 1)["author"], "岚栖用户");
+    QCOMPARE(row(page, 2)["author"], "夜 航船");
+    QCOMPARE(row(page, 2)["initial"], "夜");
+    QCOMPARE(row(page, 2)["body"].toString().count('\n'), 59);
+    QVERIFY(row(page, 2)["body"].toString().endsWith("。 。 完"));
   }
 
   void aLikeCountsOnceWhenItsReplyIsLost() {

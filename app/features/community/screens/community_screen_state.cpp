@@ -57,7 +57,7 @@ bool CommunityScreenState::signedIn() {
 QVariant CommunityScreenState::nickname() {
   const auto profile = watch(feed).profile;
   if (!signedIn() || !profile) return {};
-  return profile->displayName.isEmpty() ? tr("岚栖用户") : profile->displayName;
+  return communityName(profile->displayName);
 }
 
 bool CommunityScreenState::nightInvites() {
