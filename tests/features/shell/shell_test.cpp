@@ -149,10 +149,11 @@ class ShellTest : public QObject {
     }
     QCOMPARE(shell.page(2), journal);
 
-    const QPointer home = shell.page(0);
+    const QPointer home = shell.page(0), community = shell.page(3);
     holderOf(careStageProvider).save(CareStage::parenting);
     QVERIFY(shell.page(0) != home);
     QTRY_VERIFY(!home && !journal);
+    QCOMPARE(shell.page(3), community);  // the same change comes with a sign-in that it has asked for
     QCOMPARE(shell.tab(), 0);
   }
 

@@ -62,10 +62,12 @@ void TandriShellState::selectTab(int index) {
 
 bool TandriShellState::tapped() { return watch(careTapsProvider); }
 
+// The community is for everybody, and stays: who was asked to sign in there goes on with what they wanted.
 ScreenState* TandriShellState::page(int index) {
   if (const QString key = pageKey(); std::exchange(pagesFor, key) != key)
     for (auto& page : pages)
-      if (page) page.release()->deleteLater();  // after its view, which goes in this turn too
+      if (page && !qobject_cast<CommunityScreenState*>(page.get()))
+        page.release()->deleteLater();  // after its view, which goes in this turn too
   auto& page = pages.at(size_t(index));
   if (!page) page = makePage(index);
   return page.get();
