@@ -21,18 +21,22 @@ TandriSurface {
         width: parent.width - 36
         spacing: 4
 
-        RowLayout {
+        Item { // a RowLayout would not notice when the button's label comes to fit on one line
             Layout.fillWidth: true
-            Layout.rightMargin: -12
-            spacing: 8
+            implicitHeight: talk.height
 
             TandriChip {
+                id: badge
+                anchors.verticalCenter: parent.verticalCenter
                 text: root.topic.badge
                 color: Theme.palette.card
                 foreground: Theme.palette.primary
             }
-            Item { Layout.fillWidth: true }
             TandriTextButton {
+                id: talk
+                anchors.right: parent.right
+                anchors.rightMargin: -12
+                width: Math.min(implicitWidth, parent.width + 4 - badge.width)
                 text: qsTr("聊聊这个话题")
                 onClicked: root.talk()
             }
