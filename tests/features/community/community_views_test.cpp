@@ -121,12 +121,36 @@ class CommunityViewsTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void writeByKeyboard() {
+    CloudWindow cloud;
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    for (const char* const text : {"豆豆", "豆豆笑了"}) {  // who comes back goes on where the draft ends
+      cloud.click("分享日常");
+      QTRY_VERIFY(cloud.says("草稿仅保存在此设备") || cloud.says("已恢复上次的草稿"));
+      cloud.type(QString(text).right(2));
+      QTRY_VERIFY(cloud.says(text));
+      cloud.window.press(Qt::Key_Escape);
+      QTRY_VERIFY(!cloud.button("保存并关闭"));
+    }
+  }
+
   void commentByKeyboard() {
     CloudWindow cloud;
     cloud.service.post("小满妈妈", "醒着");
+    auto& post = cloud.service.state.posts.front();
+    for (int i = 0; i < 9; ++i)
+      post.comments.push_back({newCloudID(), post.authorId, "我也", post.createdAt});
+    post.comments.push_back({newCloudID(), post.authorId, "最后一句", post.createdAt});
     cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
-    cloud.click("评论 0");
-    QTRY_VERIFY(cloud.says("还没有评论"));
+    cloud.click("评论 10");
+    QTRY_VERIFY(cloud.says("最后一句"));
+    const auto* const last = TestWindow::find(cloud.window.view.contentItem(), [](QQuickItem* item) {
+      return item->property("text") == "最后一句";
+    });
+    const auto isSeen = [&] { return last->mapToScene({}).y() < cloud.window.view.height(); };
+    QTRY_VERIFY(!isSeen());
+    cloud.window.press(Qt::Key_End);
+    QTRY_VERIFY(isSeen());
     auto* const field = TestWindow::find(cloud.window.view.contentItem(), [](QQuickItem* item) {
       return item->property("hint") == "写下友善的回应" && item->property("input").isValid();
     });
@@ -136,7 +160,7 @@ class CommunityViewsTest : public QObject {
     QTRY_VERIFY(cloud.says("我也醒着"));
     QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");
     cloud.window.press(Qt::Key_Escape);
-    QTRY_VERIFY(cloud.button("评论 1"));
+    QTRY_VERIFY(cloud.button("评论 11"));
   }
 
   void photosAndAVideoInFull() {

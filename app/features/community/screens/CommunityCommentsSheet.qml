@@ -15,84 +15,90 @@ TandriSheet {
     scrolls: false
     Accessible.name: qsTr("评论")
 
-    ColumnLayout {
+    Item {
         implicitHeight: root.screen.open ? Math.min(root.wanted, 620) : 160
-        spacing: 0
+        focus: true // so that the keys scroll
+        Keys.onPressed: event => scroll.obey(event)
 
-        CommunitySignedOut {
-            visible: !root.screen.open
-            onClose: root.screen.close()
-        }
-        RowLayout {
-            Layout.fillWidth: true
-            Layout.margins: 16
-            Layout.leftMargin: 20
-            visible: root.screen.open && !root.low
-            spacing: 12
+        ColumnLayout {
+            anchors.fill: parent
+            spacing: 0
 
-            TandriIconTile {
-                Layout.alignment: Qt.AlignTop
-                icon: "chat_bubble"
+            CommunitySignedOut {
+                visible: !root.screen.open
+                onClose: root.screen.close()
             }
-            ColumnLayout {
+            RowLayout {
                 Layout.fillWidth: true
-                spacing: 2
+                Layout.margins: 16
+                Layout.leftMargin: 20
+                visible: root.screen.open && !root.low
+                spacing: 12
 
-                TandriText {
-                    Layout.fillWidth: true
-                    text: qsTr("评论")
-                    textStyle: TextStyle.TitleLarge
-                    Accessible.role: Accessible.Heading
+                TandriIconTile {
+                    Layout.alignment: Qt.AlignTop
+                    icon: "chat_bubble"
                 }
-                TandriText {
+                ColumnLayout {
                     Layout.fillWidth: true
-                    text: qsTr("友善回应，也请保护彼此的隐私。")
-                    size: 12.5
-                    color: Theme.palette.textMuted
+                    spacing: 2
+
+                    TandriText {
+                        Layout.fillWidth: true
+                        text: qsTr("评论")
+                        textStyle: TextStyle.TitleLarge
+                        Accessible.role: Accessible.Heading
+                    }
+                    TandriText {
+                        Layout.fillWidth: true
+                        text: qsTr("友善回应，也请保护彼此的隐私。")
+                        size: 12.5
+                        color: Theme.palette.textMuted
+                    }
+                }
+                TandriIconButton {
+                    Layout.alignment: Qt.AlignTop
+                    icon.name: "close"
+                    tooltip: qsTr("关闭", "a sheet")
+                    onClicked: root.screen.close()
                 }
             }
-            TandriIconButton {
-                Layout.alignment: Qt.AlignTop
-                icon.name: "close"
-                tooltip: qsTr("关闭", "a sheet")
-                onClicked: root.screen.close()
+            TandriScrollView {
+                id: scroll
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+                visible: root.screen.open
+
+                Column {
+                    width: scroll.availableWidth
+                    leftPadding: 16
+                    rightPadding: 16
+                    bottomPadding: 8
+                    spacing: 10
+
+                    CommunityCommentList {
+                        width: parent.width - 32
+                        screen: root.screen
+                    }
+                    Slot {
+                        width: parent.width - 32
+                        item: root.low ? composer : null
+                        stretch: true
+                    }
+                }
             }
-        }
-        TandriScrollView {
-            id: scroll
-            Layout.fillWidth: true
-            Layout.fillHeight: true
-            visible: root.screen.open
+            Slot {
+                Layout.fillWidth: true
+                Layout.margins: 16
+                Layout.topMargin: 0
+                visible: root.screen.open && !root.low
+                item: root.low ? null : composer
+                stretch: true
 
-            Column {
-                width: scroll.availableWidth
-                leftPadding: 16
-                rightPadding: 16
-                bottomPadding: 8
-                spacing: 10
-
-                CommunityCommentList {
-                    width: parent.width - 32
+                CommunityCommentField {
+                    id: composer
                     screen: root.screen
                 }
-                Slot {
-                    width: parent.width - 32
-                    item: root.low ? composer : null
-                    stretch: true
-                }
-            }
-        }
-        Slot {
-            Layout.fillWidth: true
-            Layout.margins: 16
-            Layout.topMargin: 0
-            visible: root.screen.open && !root.low
-            item: root.low ? null : composer
-            stretch: true
-
-            CommunityCommentField {
-                id: composer
-                screen: root.screen
             }
         }
     }

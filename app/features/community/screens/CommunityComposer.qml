@@ -10,6 +10,10 @@ TandriSheet {
 
     enableDrag: false
     Accessible.name: qsTr("分享日常")
+    Keys.onEscapePressed: event => {
+        event.accepted = !screen.busy && !Window.activeFocusItem?.inputMethodComposing // an upload goes on
+        if (event.accepted) screen.leave()
+    }
 
     ColumnLayout {
         spacing: 0

@@ -11,13 +11,20 @@ ColumnLayout {
 
     spacing: 10
 
+    function goOn() { // where the draft ends
+        field.takeText()
+        const input = field.input as TextEdit
+        input.cursorPosition = input.length
+    }
+
+    Timer {
+        interval: 0
+        running: true // the draft may have been read before
+        onTriggered: root.goOn()
+    }
     Connections {
         target: root.screen
-        function onOpened() {
-            field.takeText()
-            const input = field.input as TextEdit
-            input.cursorPosition = input.length
-        }
+        function onOpened() { root.goOn() }
     }
     TandriEditorHeader {
         Layout.fillWidth: true
