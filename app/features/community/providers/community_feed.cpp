@@ -96,6 +96,7 @@ void CommunityFeed::setLiked(const QString& id, bool liked, qint64 likes) {
 }
 void CommunityFeed::remove(const std::function<bool(const CloudCommunityPost&)>& isGone) {
   correct([&](auto& feed) { std::erase_if(feed.posts, isGone); });
+  if (current.posts.empty() && !current.loading) load();  // one page was read: there may be others
 }
 void CommunityFeed::setProfile(const CloudCommunityProfile& profile) {
   correct([&](auto& feed) { feed.profile = profile; });

@@ -52,8 +52,8 @@ Job<> CommunityScreenState::editNickname() {
     feed.setProfile(co_await saveCommunityProfile(*cloud, *profile, *name));
   } catch (const std::exception& failure) {
     fail(failure);
-    feed.refresh();  // it may have been saved, or another device was quicker
   }
+  feed.refresh();  // posts bear the name too, and after a failure it may have been saved all the same
 }
 
 // --- Writing
@@ -91,8 +91,10 @@ Job<> CommunityScreenState::like(QString id) {
   const auto cloud = co_await member();
   if (!cloud || !tapped) co_return;
   const bool liked = !tapped->likedByMe;
+  const int mine = ++newestLike[id];
   try {
-    feed.setLiked(id, liked, co_await likeCommunityPost(*cloud, id, liked));
+    const qint64 likes = co_await likeCommunityPost(*cloud, id, liked);
+    if (mine == newestLike[id]) feed.setLiked(id, liked, likes);  // answers may overtake each other
   } catch (const std::exception& failure) {
     fail(failure);
   }

@@ -28,8 +28,7 @@ void CommunityScreenState::takeJump(const std::optional<QString>& wanted) {
 void CommunityScreenState::follow() {
   const auto account = watch(cloudAccountProvider);
   if (!connected() || account.loading) return;
-  const auto session = account.valueOr({}).session;
-  const QString token = session ? session->accessToken : QString();
+  const QString token = signedIn() ? account.value->session->accessToken : QString();
   if (std::exchange(galleriesFor, token) != token) galleries.clear();
   feed.follow(choice);
 }

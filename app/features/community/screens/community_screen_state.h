@@ -74,6 +74,7 @@ class CommunityScreenState : public ScreenState {
   CommunityChoice choice;
   CommunityFeed feed;
   ListRows rows;
+  std::map<QString, int> newestLike;     // by post: how often it was tapped
   std::map<QString, Gallery> galleries;  // by post; of those that were looked at
   QString galleriesFor;                  // the token of whoever looks
 };
