@@ -8,6 +8,7 @@ Item {
 
     property alias file: video.file
     property string failure // what is said when it cannot be played
+    readonly property bool broken: video.status === Video.Failed
 
     function time(seconds: real): string {
         const whole = Math.floor(seconds)

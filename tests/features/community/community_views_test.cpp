@@ -198,6 +198,17 @@ class CommunityViewsTest : public QObject {
     QTRY_COMPARE(files(), 0);  // it is on the disk only while it is seen
     cloud.window.press(Qt::Key_Escape);
     QTRY_VERIFY(!cloud.says("2 / 3"));
+
+    // One that is none can at least be read again.
+    auto& damaged = cloud.service.state.media.at(cloud.service.state.posts[0].mediaIds[2]);
+    QByteArray& bytes = damaged.files.at("video");
+    bytes.fill('x');
+    damaged.attachment->variants[0].checksum =
+        QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).toHex();
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    QTRY_VERIFY(cloud.button("查看视频 3 / 3"));
+    QMetaObject::invokeMethod(cloud.button("查看视频 3 / 3"), "clicked");
+    QTRY_VERIFY_WITH_TIMEOUT(cloud.button("重新读取"), 20'000);
     QCOMPARE(Warnings::all(), QStringList());
   }
 };

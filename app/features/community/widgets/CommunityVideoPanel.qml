@@ -6,6 +6,7 @@ Item {
     id: root
 
     property alias medium: video.medium
+    readonly property bool failed: video.failed || view.broken
 
     CommunityVideo {
         id: video
@@ -14,13 +15,12 @@ Item {
     VideoView {
         id: view
         anchors.fill: parent
-        visible: video.path !== ""
+        visible: video.path !== "" && !broken
         file: video.path
-        failure: qsTr("视频暂时无法播放，请重试。")
     }
     CommunityMediaNotice {
         anchors.fill: parent
-        visible: video.working || video.failed
+        visible: video.working || root.failed
         busy: video.working
         icon: busy ? "video_library" : "videocam_off"
         message: busy ? qsTr("正在读取视频，可能消耗流量。") : qsTr("视频暂时无法播放，请重试。")
@@ -29,7 +29,7 @@ Item {
     }
     TandriOutlinedButton {
         anchors.centerIn: parent
-        visible: !view.visible && !video.working && !video.failed
+        visible: !view.visible && !video.working && !root.failed
         icon.name: "play_arrow"
         text: qsTr("读取视频")
         onClicked: video.load()
