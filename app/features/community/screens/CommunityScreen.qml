@@ -81,6 +81,7 @@ TandriPage {
 
                 delegate: CommunityPostCard {
                     page: root.columnView
+                    tries: root.screen.tries
                     onLike: root.screen.like(row.id)
                     onComments: root.screen.openComments(row.id)
                     onChosen: action => {
@@ -90,6 +91,7 @@ TandriPage {
                     }
                     onOpenMedia: index => root.screen.openMedia(row.id, index)
                     onLoadMedia: root.screen.loadMedia(row.id)
+                    onTryAgain: root.screen.tryAgain()
                 }
             }
         }

@@ -75,13 +75,13 @@ Job<> CommunityScreenState::compose(bool onTopic) {
 Job<> CommunityScreenState::openComments(QString id) {
   const auto shown = post(id);
   if (!shown) co_return;
-  const auto cloud = signedIn() ? cloudSignIn() : nullptr;
-  const QVariant wantsIn =
-      co_await Navigator::instance().showSheet(std::make_unique<CommunityCommentsSheetState>(*shown, cloud));
-  if (wantsIn.toBool())
-    co_await signIn();
-  else if (cloud && cloud->isCurrent())
-    feed.refresh();  // how many there are now
+  const auto showTo = [&](std::shared_ptr<CloudSignIn> reader) {
+    return Navigator::instance().showSheet(std::make_unique<CommunityCommentsSheetState>(*shown, reader));
+  };
+  auto cloud = signedIn() ? cloudSignIn() : nullptr;
+  const QVariant wantsIn = co_await showTo(cloud);
+  if (wantsIn.toBool() && (cloud = co_await member())) co_await showTo(cloud);
+  if (cloud && cloud->isCurrent()) feed.refresh();  // how many there are now
 }
 
 // --- One tap
@@ -158,9 +158,7 @@ Job<> CommunityScreenState::remove(QString id) {
 Job<> CommunityScreenState::loadMedia(QString id) {
   const auto shown = post(id);
   const auto cloud = cloudSignIn();
-  const auto known = galleries.find(id);
-  if (!shown || shown->mediaIds.isEmpty() || !cloud || (known != galleries.end() && !known->second.failed))
-    co_return;
+  if (!shown || shown->mediaIds.isEmpty() || !cloud || galleries.contains(id)) co_return;
   galleries[id] = {};
   emit changed();
   Gallery next;
@@ -171,6 +169,12 @@ Job<> CommunityScreenState::loadMedia(QString id) {
   }
   if (cloud->session.accessToken != galleriesFor) co_return;
   galleries[id] = next;
+  emit changed();
+}
+
+void CommunityScreenState::tryAgain() {
+  std::erase_if(galleries, [](const auto& one) { return one.second.failed; });
+  ++tries;
   emit changed();
 }
 

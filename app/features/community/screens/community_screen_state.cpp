@@ -44,6 +44,11 @@ void CommunityScreenState::selectTag(const QString& tag) {
   emit changed();
 }
 
+void CommunityScreenState::refresh() {
+  tryAgain();
+  feed.refresh();
+}
+
 // --- The head of the page
 
 bool CommunityScreenState::connected() { return watch(cloudEndpointProvider).has_value(); }

@@ -23,6 +23,7 @@ class CommunityScreenState : public ScreenState {
   Q_PROPERTY(ListRows* posts READ posts CONSTANT)
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(QString error READ error NOTIFY changed)
+  Q_PROPERTY(int tries MEMBER tries NOTIFY changed)  // another one: photos that failed are read again
 
  public:
   CommunityScreenState();
@@ -43,7 +44,7 @@ class CommunityScreenState : public ScreenState {
 
   Q_INVOKABLE void selectCircle(const QString& circle);
   Q_INVOKABLE void selectTag(const QString& tag);  // the selected one again: none
-  Q_INVOKABLE void refresh() { feed.refresh(); }
+  Q_INVOKABLE void refresh();
   Q_INVOKABLE Job<> signIn();
   Q_INVOKABLE Job<> editNickname();
   Q_INVOKABLE Job<> compose(bool onTopic = false);
@@ -54,7 +55,8 @@ class CommunityScreenState : public ScreenState {
   Q_INVOKABLE Job<> block(QString id);
   Q_INVOKABLE Job<> remove(QString id);
 
-  Q_INVOKABLE Job<> loadMedia(QString id);  // also again, after a failure
+  Q_INVOKABLE Job<> loadMedia(QString id);
+  Q_INVOKABLE void tryAgain();  // to read whatever photos are missing
   Q_INVOKABLE void openMedia(const QString& id, int index);
 
  private:
@@ -77,4 +79,5 @@ class CommunityScreenState : public ScreenState {
   std::map<QString, int> newestLike;     // by post: how often it was tapped
   std::map<QString, Gallery> galleries;  // by post; of those that were looked at
   QString galleriesFor;                  // the token of whoever looks
+  int tries = 0;
 };

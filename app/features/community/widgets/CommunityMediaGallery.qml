@@ -9,6 +9,7 @@ Item {
     property var media: [] // communityMedium
     property bool failed: false
     property bool near: true // it is seen, or soon will be: only then pictures are fetched
+    property int tries
 
     property communityMedium none
     readonly property int columns: Math.min(3, media.length)
@@ -59,7 +60,9 @@ Item {
                     anchors.fill: parent
                     medium: cell.medium
                     wanted: root.near
+                    tries: root.tries
                     radius: cell.radius
+                    onAgain: root.retry() // where one is missing, others are
                 }
                 TandriIcon {
                     anchors.centerIn: parent

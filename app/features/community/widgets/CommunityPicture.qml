@@ -7,6 +7,11 @@ CommunityPhoto {
     id: root
 
     property bool overPreview: false // then it says nothing while it loads
+    property int tries // another one: it is read again if that has failed
+
+    signal again()
+
+    onTriesChanged: if (status === CommunityPhoto.Failed) retry()
 
     Repeater { // most need none
         model: root.status === CommunityPhoto.Ready ? 0 : 1
@@ -19,7 +24,10 @@ CommunityPhoto {
             message: busy ? qsTr("正在读取照片")
                 : root.status === CommunityPhoto.Failed ? qsTr("照片暂时无法读取，请重试。") : qsTr("照片未能显示，请重新读取。")
             canRetry: !busy
-            onRetry: root.retry()
+            onRetry: {
+                root.retry()
+                root.again()
+            }
         }
     }
 }

@@ -9,6 +9,7 @@ Item {
 
     required property var row // CommunityScreenState says what it holds
     property Flickable page // that scrolls it
+    property int tries // another one: photos that failed are read again
 
     readonly property bool near: { // within a page's height of what is seen
         if (!page)
@@ -23,6 +24,7 @@ Item {
     signal chosen(string action)
     signal openMedia(int index)
     signal loadMedia()
+    signal tryAgain()
 
     implicitHeight: card.height + 12
     onLacksMediaChanged: if (lacksMedia) loadMedia()
@@ -90,8 +92,9 @@ Item {
                 media: root.row.media
                 failed: root.row.mediaFailed
                 near: root.near
+                tries: root.tries
                 onOpened: index => root.openMedia(index)
-                onRetry: root.loadMedia()
+                onRetry: root.tryAgain()
             }
             TandriDivider {
                 Layout.fillWidth: true
