@@ -100,6 +100,7 @@ FocusScope {
         anchors.bottomMargin: foot.height
         focus: true
         covered: root.pinnedBar?.visible ? root.pinnedBar.height : 0
+        coveredBelow: root.floatingButton?.visible ? root.floatingButton.height + 16 : 0
         contentItem: root.list ?? columnView
     }
     Item {

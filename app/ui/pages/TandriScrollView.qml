@@ -9,6 +9,7 @@ T.ScrollView {
 
     property real corner: 0 // radius of the card that it fills: the scroll bar stays inside
     property real covered: 0 // so much of its top lies under something else
+    property real coveredBelow: 0 // and so much of its bottom
 
     readonly property real range: Math.max(0, contentHeight - availableHeight)
     readonly property var focused: activeFocus ? Window.activeFocusItem : null
@@ -41,11 +42,11 @@ T.ScrollView {
         const part = focused.cursorRectangle ?? Qt.rect(0, 0, focused.width, focused.height)
         const place = flickable.contentItem.mapFromItem(focused, part)
         const around = focused.cursorRectangle ? 56 : 24 // a field has its label above it
-        const margin = Math.min(around, (flickable.height - covered - place.height) / 2)
+        const margin = Math.min(around, (flickable.height - covered - coveredBelow - place.height) / 2)
         if (place.y < flickable.contentY + covered + margin)
             scrollTo(place.y - covered - margin)
-        else if (place.y + place.height > flickable.contentY + flickable.height - margin)
-            scrollTo(Math.min(place.y - covered - margin, place.y + place.height + margin - flickable.height))
+        else if (place.y + place.height > flickable.contentY + flickable.height - coveredBelow - margin)
+            scrollTo(Math.min(place.y - covered - margin, place.y + place.height + margin + coveredBelow - flickable.height))
         glide.reveals = glide.running
     }
 
