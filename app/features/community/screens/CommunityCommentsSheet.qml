@@ -11,10 +11,23 @@ TandriSheet {
     readonly property real factor: Math.max(1, Math.min(1.7, Theme.textFactor))
     readonly property real wanted: (220 + 110 * Math.max(1, Math.min(4, screen.comments.count))) * factor
     readonly property bool low: height < 400 // then all of it scrolls as one
+    property bool hasWritten: false // a comment that the list does not show yet
 
     scrolls: false
     Accessible.name: qsTr("评论")
 
+    Connections {
+        target: root.screen
+        function onPublished() { root.hasWritten = true }
+    }
+    Connections {
+        target: root.screen.comments
+        function onCountChanged() {
+            if (root.hasWritten)
+                scroll.scrollTo(Infinity)
+            root.hasWritten = false
+        }
+    }
     Item {
         implicitHeight: root.screen.open ? Math.min(root.wanted, 620) : 160
         focus: true // so that the keys scroll
