@@ -8,6 +8,7 @@ Item {
 
     property alias file: video.file
     property string failure // what is said when it cannot be played
+    property string again // what the button says at the end, if not the same as before
     readonly property bool broken: video.status === Video.Failed
 
     function time(seconds: real): string {
@@ -52,10 +53,11 @@ Item {
             spacing: 8
 
             TandriIconButton {
+                readonly property bool replays: root.again !== "" && video.ended
                 focus: true
-                icon.name: video.playing ? "pause" : "play_arrow"
+                icon.name: video.playing ? "pause" : replays ? "replay" : "play_arrow"
                 iconSize: 40
-                tooltip: video.playing ? qsTr("暂停") : qsTr("播放")
+                tooltip: video.playing ? qsTr("暂停") : replays ? root.again : qsTr("播放")
                 onClicked: video.playing = !video.playing
             }
             TandriSlider {

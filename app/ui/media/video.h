@@ -12,6 +12,7 @@ class Video : public QQuickItem {
   Q_PROPERTY(QString file MEMBER file NOTIFY fileChanged)
   Q_PROPERTY(Status status READ status NOTIFY changed)
   Q_PROPERTY(bool playing READ isPlaying WRITE setPlaying NOTIFY changed)
+  Q_PROPERTY(bool ended MEMBER ended NOTIFY changed)  // it begins anew when it is played
   Q_PROPERTY(bool muted READ isMuted WRITE setMuted NOTIFY changed)
   Q_PROPERTY(double position READ positionNow WRITE seek NOTIFY changed)
   Q_PROPERTY(double duration MEMBER duration NOTIFY changed)

@@ -194,6 +194,8 @@ class CommunityViewsTest : public QObject {
                                               }),
                              20'000);
     QCOMPARE(files(), 1);
+    QMetaObject::invokeMethod(cloud.button("播放"), "clicked");
+    QTRY_VERIFY_WITH_TIMEOUT(cloud.button("重新播放"), 20'000);
     cloud.window.press(Qt::Key_Left);
     QTRY_COMPARE(files(), 0);  // it is on the disk only while it is seen
     cloud.window.press(Qt::Key_Escape);

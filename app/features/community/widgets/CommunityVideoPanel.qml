@@ -17,6 +17,7 @@ Item {
         anchors.fill: parent
         visible: video.path !== "" && !broken
         file: video.path
+        again: qsTr("重新播放")
     }
     CommunityMediaNotice {
         anchors.fill: parent
