@@ -95,6 +95,33 @@ class CommunityComposerTest : public QObject {
     QCOMPARE(AppDatabase::instance().read<int>("SELECT count(*) FROM community_draft_media"), 0);
   }
 
+  // Whatever the line does, and although the composer is closed in the middle.
+  void publishedOnceInAStorm() {
+    const QTemporaryDir folder;
+    const QString photo = photoAt(folder, "1.jpg", uprightJpeg(testPhoto({600, 800})));
+    for (unsigned seed = 1; seed <= 6; ++seed) {
+      CommunityWorld world;
+      auto* composer = &world.compose();
+      composer->edit(words);
+      composer->addPhotos();
+      world.choose({photo});
+      world.until([&] { return composer->photoRows()->count() == 1 && !composer->busy(); });
+      world.service.storm(seed);
+      for (int tries = 1; !finished(world) && tries < 50; ++tries) {
+        composer->publish();
+        if (!world.question().isEmpty()) world.answer(true);
+        const auto patience = world.clock.now() + (tries < 4 ? seed * 2s : 1h);
+        world.until([&] { return finished(world) || !composer->busy() || world.clock.now() > patience; });
+        if (finished(world) || tries > 3) continue;
+        composer->leave();
+        world.settle();
+        composer = &world.compose();
+      }
+      world.service.calm();
+      QCOMPARE(world.service.state.posts.size(), 1U);
+    }
+  }
+
   // What becomes of the request that was sent when the service refuses something.
   void onlyARefusalOfThePostItselfEndsIt_data() {
     QTest::addColumn<QByteArray>("request");
