@@ -129,6 +129,7 @@ class CommunityScreenTest : public QObject {
     const QString own = newCloudID();
     world.service.state.posts.push_back(
         {.id = own, .authorId = world.cloud->session.accountId, .body = "我的", .createdAt = Instant::now()});
+    auto& tab = world.open<CommunityScreenState>();
     auto& page = world.open<CommunityScreenState>();
     world.settle();
 
@@ -154,6 +155,7 @@ class CommunityScreenTest : public QObject {
     page.remove(own);  // nobody heard that it is gone already
     world.answer(true);
     QCOMPARE(bodies(page), QStringList{"醒着"});
+    QCOMPARE(bodies(tab), bodies(page));
   }
 
   // --- Comments

@@ -1,5 +1,7 @@
 #include "features/community/providers/community_feed.h"
 
+#include <QScopedValueRollback>
+
 #include "core/l10n/app_text.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/community/services/cloud_community_api.h"
@@ -7,6 +9,14 @@
 static std::optional<CloudSession> reader() {
   const auto account = read(cloudAccountProvider).valueOr({});
   return account.locked ? std::nullopt : account.session;
+}
+
+static const StateProvider<int> actions;  // how many there were on all pages
+
+CommunityFeed::CommunityFeed() {
+  ::listen(this, actions, [this](int, int) {
+    if (!acting && askedBy) load();
+  });
 }
 
 void CommunityFeed::change(const std::function<void(CommunityFeedState&)>& edit) {
@@ -76,6 +86,8 @@ Job<> CommunityFeed::load() {
 void CommunityFeed::correct(const std::function<void(CommunityFeedState&)>& edit) {
   change(edit);
   if (current.loading) load();
+  const QScopedValueRollback self(acting, true);
+  actions.set(::read(actions) + 1);
 }
 
 void CommunityFeed::add(CloudCommunityPost post) {

@@ -19,8 +19,12 @@ struct CommunityFeedState {
 
 // The posts of one page, for whoever is signed in or nobody. Only the newest load counts; what is there stays
 // meanwhile, and after a failure, as long as it is what was asked for.
+//
+// The tab and the page from "我的" are two: what is done in one is loaded anew by the other.
 class CommunityFeed : public Holder<CommunityFeedState> {
  public:
+  CommunityFeed();
+
   void follow(const CommunityChoice& choice);  // loads, unless that was asked for already by the same account
   void refresh();
 
@@ -40,5 +44,6 @@ class CommunityFeed : public Holder<CommunityFeedState> {
   CommunityChoice choice;
   std::optional<QString> askedBy;  // the token of the account; empty: nobody
   int newest = 0;
+  bool acting = false;
   std::exception_ptr failure;  // of the newest load
 };
