@@ -101,6 +101,9 @@ QString CommunityScreenState::heading() const {
   return choice.circle == "all" ? all : communityCircleLabel(choice.circle) + " · " + all;
 }
 
+// The keyring may have to ask the user first, and then nothing was read yet.
+bool CommunityScreenState::loading() { return watch(feed).loading || watch(cloudAccountProvider).loading; }
+
 QString CommunityScreenState::error() {
   const auto failure = watch(feed).failure;
   return failure ? failure() : QString();

@@ -39,7 +39,7 @@ class CommunityScreenState : public ScreenState {
   QVariant topic();
   QString heading() const;
   ListRows* posts() { return &rows; }
-  bool loading() { return watch(feed).loading; }
+  bool loading();
   QString error();
 
   Q_INVOKABLE void selectCircle(const QString& circle);
