@@ -6,6 +6,7 @@ TandriButton {
     id: root
 
     property string tooltip
+    property bool quiet: false // what it has opened stands where the tooltip would
     property bool emphasised: false
 
     readonly property real side: Math.max(44, iconSize + 16)
@@ -22,6 +23,6 @@ TandriButton {
 
     TandriTooltip {
         control: root
-        text: root.tooltip
+        text: root.quiet ? "" : root.tooltip
     }
 }

@@ -37,6 +37,7 @@ FocusScope {
         focus: visible
         icon.name: root.icon
         tooltip: root.tooltip || qsTr("显示菜单")
+        quiet: popover.visible
         Accessible.description: root.current
         onClicked: root.open()
     }
