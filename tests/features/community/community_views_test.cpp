@@ -121,6 +121,16 @@ class CommunityViewsTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void aDoubleClickLikesOnce() {
+    CloudWindow cloud;
+    cloud.service.post("小满妈妈", "醒着");
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    QTRY_VERIFY(cloud.button("点赞 0"));
+    cloud.window.doubleClick("点赞 0");
+    QTRY_VERIFY(cloud.button("点赞 1"));
+    QCOMPARE(count(cloud.service, "/like"), 1);
+  }
+
   void writeByKeyboard() {
     CloudWindow cloud;
     cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());

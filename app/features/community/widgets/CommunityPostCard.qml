@@ -113,6 +113,7 @@ Item {
                     toggled: root.row.liked
                     text: qsTr("点赞") + " " + root.row.likes
                     onClicked: root.like()
+                    onDoubleClicked: {} // a habit of many, which would take the like back
 
                     TandriTooltip {
                         control: parent
