@@ -293,6 +293,15 @@ class CommunityComposerTest : public QObject {
     QCOMPARE(stored("body"), words);
   }
 
+  void aLineThatIsLateBringsPhotosToo() {
+    CommunityWorld world;
+    world.service.next("GET /v1/community/media-options").loseRequest();
+    auto& composer = world.compose();
+    world.until([&] { return !composer.photosNote().isEmpty(); });
+    QVERIFY(!composer.takesPhotos());
+    world.until([&] { return composer.takesPhotos(); });
+  }
+
   void tooManyPhotos() {
     CommunityWorld world;
     const QTemporaryDir folder;

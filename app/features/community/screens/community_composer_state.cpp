@@ -20,6 +20,10 @@ CommunityComposerState::CommunityComposerState(std::shared_ptr<CloudSignIn> sign
       circle(isCommunityCircle(place.circle) ? place.circle : "all"),
       tag(isCommunityTag(place.tag) ? place.tag : "") {
   connect(&pause, &Timer::timeout, this, &CommunityComposerState::keep);
+  connect(&asking, &Timer::timeout, this, [this] {
+    if (service.value().failed()) service.refresh();
+  });
+  asking.every(5s);
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, [this] {
     sending.cancel();
     keep();
@@ -79,7 +83,7 @@ QVariantList CommunityComposerState::tags() const {
 QString CommunityComposerState::photosNote() {
   const auto known = watch(service);
   if (known.valueOr(false)) return tr("可添加照片；视频请在手机 App 中清理后发布。这里可以查看和播放。");
-  return known.loading ? QString() : tr("影像服务暂不可用，仍可发布文字。");
+  return known.value || known.error ? tr("影像服务暂不可用，仍可发布文字。") : QString();
 }
 
 void CommunityComposerState::showPhotos() {

@@ -90,6 +90,7 @@ class CommunityComposerState : public ScreenState {
   const std::shared_ptr<CloudSignIn> cloud;
   const QString scope, topic;
   CommunityDraftStore& store;
+  Timer asking;  // again, while nobody has said whether posts can have photos
   PageValue<bool> service{[this] { return communityTakesPhotos(*cloud); }};
 
   QString circle, tag, body;
