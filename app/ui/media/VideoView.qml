@@ -9,6 +9,7 @@ Item {
     property alias file: video.file
     property string failure // what is said when it cannot be played
     property string again // what the button says at the end, if not the same as before
+    readonly property real barHeight: bar.implicitHeight + 8 // with the room above it
     readonly property bool broken: video.status === Video.Failed
 
     function time(seconds: real): string {
@@ -47,6 +48,7 @@ Item {
             TapHandler { onTapped: video.playing = !video.playing }
         }
         RowLayout {
+            id: bar
             Layout.fillWidth: true
             Layout.leftMargin: 12
             Layout.rightMargin: 12

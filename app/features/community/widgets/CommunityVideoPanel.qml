@@ -14,7 +14,9 @@ Item {
     }
     VideoView {
         id: view
-        anchors.fill: parent
+        anchors.centerIn: parent
+        width: Math.min(parent.width - 24, 900)
+        height: Math.min(parent.height, Math.max(100, parent.height - 160) + barHeight)
         visible: video.path !== "" && !broken
         file: video.path
         again: qsTr("重新播放")
