@@ -136,15 +136,18 @@ class CloudJournalEditorTest : public QObject {
     all.click("保存日记");
     all.settle();
     const QString id = all.store().entries().first()->desired.id;
+    all.service.changeEntry(id, {{"family_id", newCloudID()}});
+    all.sync();
     all.open({.entryId = id});
     all.write("草稿里的");
-    all.service.changeEntry(id, {{"body", "手机上改的"}});
+    all.service.changeEntry(id, {{"body", "手机上改的"}, {"family_id", {}}});
     all.sync();
     all.click("保存日记");
     all.click("另存为新日记");
     QTRY_COMPARE(all.drafts(), QStringList());
     QCOMPARE(all.store().entries().size(), 2);
     QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
+    for (const auto& entry : all.store().entries()) QVERIFY(!entry->desired.familyId);  // it was taken back
   }
 
   void theToolbarIsReachedByKeyboard() {

@@ -266,12 +266,10 @@ bool CloudJournalEditorScreenState::waitsForMedia(const CloudFailure& failure) {
 void CloudJournalEditorScreenState::judge(const CloudFailure& failure) {
   if (failure.code != "local_version_conflict" && failure.code != "record_in_trash") return;
   saveAsNew = true;
-  if (failure.code == "local_version_conflict") {
-    try {
-      CloudDraftStore(*own).current(draft);
-    } catch (const std::exception&) {
-      stale = true;
-    }
+  try {
+    take(CloudSharingStore(*own).limitDraftSharing(draft));
+  } catch (const std::exception&) {
+    stale = true;
   }
   emit changed();
 }

@@ -33,11 +33,21 @@ void CloudSharingStore::changeSharing(const QString& entryId, qint64 expectedRev
   if (withdrawal)
     store.database().run("UPDATE cloud_journal SET blocked = NULL WHERE scope = ? AND id = ?",
                          store.scope.scope, entryId);
-  if (const auto begun = drafts.draft(entryId)) {  // as an entry of its own it must not be read by more
-    const auto shared = begun->journal.sharedAtMostAs(store.replica(entryId)->desired);
-    if (shared != begun->journal) drafts.change(*begun, shared);
-  }
+  if (const auto begun = drafts.draft(entryId)) withhold(*begun);
   transaction.commit();
+}
+
+CloudDraft CloudSharingStore::withhold(const CloudDraft& draft) {
+  const auto replica = store.replica(draft.journal.id);
+  const auto shared = replica ? draft.journal.sharedAtMostAs(replica->desired) : draft.journal;
+  return shared == draft.journal ? draft : drafts.change(draft, shared);
+}
+
+CloudDraft CloudSharingStore::limitDraftSharing(const CloudDraft& draft) {
+  Transaction transaction(store.database());
+  const CloudDraft limited = withhold(drafts.current(draft));
+  transaction.commit();
+  return limited;
 }
 
 CloudDraft CloudSharingStore::changeDraftSharing(const CloudDraft& draft,

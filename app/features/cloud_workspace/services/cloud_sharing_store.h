@@ -12,6 +12,8 @@ class CloudSharingStore {
                      const std::optional<CloudFamily>& family, const QStringList& readers = {});
   CloudDraft changeDraftSharing(const CloudDraft& draft, const std::optional<CloudFamily>& family,
                                 const QStringList& readers = {});
+  // To those who may still read its entry: as an entry of its own it must not be read by more.
+  CloudDraft limitDraftSharing(const CloudDraft& draft);
 
   // --- Photos and videos, by their ids in the cloud, which those still on the way have already
   QStringList draftMediaOrder(const CloudDraft& draft);
@@ -22,6 +24,7 @@ class CloudSharingStore {
  private:
   Json audience(const CloudJournal& entry, const std::optional<CloudFamily>& family,
                 const QStringList& readers);
+  CloudDraft withhold(const CloudDraft& draft);
 
   CloudSyncStore& store;
   CloudDraftStore drafts;
