@@ -1,6 +1,10 @@
 #pragma once
 #include "core/json/json.h"
 
+// A name that somebody else has chosen, without signs that turn or break the line: they would garble the
+// words around it, or push them out of sight.
+QString plainName(const QString& name);
+
 // A family as the account signed in sees it: people around one baby.
 struct CloudFamily {
   QString id, name, babyId;

@@ -83,6 +83,8 @@ class CloudFamilyModelsTest : public QObject {
     const Json offer = {{"invite_id", id(1)},  {"family_id", id(2)},  {"family_name", " Home "},
                         {"baby_name", "Mimi"}, {"role", "caregiver"}, {"care_access", true}};
     QCOMPARE(CloudInvitePreview::fromMap(offer).familyName, " Home ");
+    const Json pushy = with(offer, {{"family_name", QStringLiteral("Home\n\u2028\u202e")}});
+    QCOMPARE(CloudInvitePreview::fromMap(pushy).familyName, "Home   ");
     for (const Json& fault : {Json{{"role", "owner"}}, Json{{"role", "viewer"}}, Json{{"family_name", "  "}}})
       REFUSED(CloudInvitePreview::fromMap(with(offer, fault)));
   }
@@ -137,8 +139,12 @@ class CloudFamilyModelsTest : public QObject {
     const CloudInvitePreview offer{id(3), id(1), "Home", "Mimi", "viewer", false};
     using Operation = CloudFamilyOperation;
     const std::pair<Operation, Json> all[] = {
-        {Operation::create(" 我们家 ", id(5)),
-         {{"id", "?"}, {"name", "我们家"}, {"baby_id", id(5)}, {"role", "owner"}, {"care_access", false}}},
+        {Operation::create(" 我们家\u202c", id(5)),
+         {{"id", "?"},
+          {"name", "我们家\u202c"},
+          {"baby_id", id(5)},
+          {"role", "owner"},
+          {"care_access", false}}},
         {Operation::invite(id(1), "viewer"),
          {{"invite_id", id(3)}, {"token", token}, {"expires_at", "2025-03-01T08:00:00Z"}}},
         {Operation::accept(token, offer),

@@ -1,7 +1,6 @@
 #include "features/cloud_family/models/cloud_family_member.h"
 
-#include <QRegularExpression>
-
+#include "core/cloud/cloud_family.h"
 #include "core/cloud/cloud_map.h"
 #include "core/l10n/app_text.h"
 
@@ -40,11 +39,7 @@ QString familyRoleDetails(const QString& role) {
                           : AppText::translate("可以查看共享成长记录，并发布与修改自己的日记。");
 }
 
-// Signs that turn or break a line would garble the words around the name.
-QString CloudFamilyMember::name() const {
-  static const QRegularExpression turning(R"([\p{Cc}\x{202A}-\x{202E}\x{2066}-\x{2069}])");
-  return QString(displayName).replace(turning, " ").simplified();
-}
+QString CloudFamilyMember::name() const { return plainName(displayName).simplified(); }
 QString CloudFamilyMember::label() const {
   const QString known = name();
   return known.isEmpty() ? AppText::translate("成员 {0}", {shortId()}) : known;

@@ -79,7 +79,8 @@ static void checkNewProfile(const Receipt& it) {
                    member.careAccess == it.expected.care);
 }
 static void checkNewFamily(const Receipt& it) {
-  const CloudFamily wanted{it.body.text("id"), it.body.text("name"), it.body.text("baby_id"), "owner", false};
+  const CloudFamily wanted{it.body.text("id"), plainName(it.body.text("name")), it.body.text("baby_id"),
+                           "owner", false};
   it.reply.require(CloudFamily::fromMap(it.whole) == wanted);
 }
 static void checkAccepted(const Receipt& it) {

@@ -1,11 +1,12 @@
 #include "features/cloud_family/models/cloud_invite.h"
 
+#include "core/cloud/cloud_family.h"
 #include "core/cloud/cloud_map.h"
 
 static QString nameIn(const CloudMap& from, const char* key) {
   const QString name = from.text(key);
   from.require(!name.trimmed().isEmpty() && name.toUcs4().size() <= 60);
-  return name;
+  return plainName(name);
 }
 static QString roleIn(const CloudMap& from) { return from.oneOf("role", {"caregiver", "viewer"}); }
 static bool careIn(const CloudMap& from) {
