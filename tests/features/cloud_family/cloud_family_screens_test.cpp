@@ -269,7 +269,11 @@ class CloudFamilyScreensTest : public QObject {
     family.members.push_back({all.relative("grandma@example.com")});
     family.members.back().displayName = "外婆";
     AppLifecycle::instance().setForeground(false);
+    all.service.next("GET /v1/families").delay(5s);
     AppLifecycle::instance().setForeground(true);
+    QTRY_VERIFY(all.asked("/v1/families/" + all.home + "/members") > 1);
+    QVERIFY(all.says("退出家庭"));  // nothing goes away while it is read again
+    all.clock.pass(5s);
     SAYS("外婆");  // has joined meanwhile
     family.members.erase(family.members.begin() + 1, family.members.end());
     all.click("刷新家庭");

@@ -16,8 +16,17 @@ CloudFamilyDetailScreenState::CloudFamilyDetailScreenState(const QString& scope,
       familyId(familyId),
       all([this] { return familyMembers(cloud(), this->familyId); }) {
   connect(this, &ScreenState::changed, this, &CloudFamilyDetailScreenState::showRows);
-  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [] { refreshFamilies(); });
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] {
+    back = true;
+    ::invalidate(cloudFamilyDataProvider);
+    all.invalidate();
+  });
   showRows();
+}
+
+void CloudFamilyDetailScreenState::refresh() {
+  back = false;
+  refreshFamilies();
 }
 
 std::optional<CloudFamily> CloudFamilyDetailScreenState::family() {
@@ -87,6 +96,7 @@ Job<> CloudFamilyDetailScreenState::change(CloudFamilyOperation operation,
   });
   if (!agreed || working()) co_return;
   const auto work = startWork();
+  back = false;
   co_await runFamilyAction(*this, operation);
 }
 

@@ -21,16 +21,16 @@ class CloudFamilyDetailScreenState : public CloudPageState {
  public:
   CloudFamilyDetailScreenState(const QString& scope, const QString& familyId);
 
-  FamilyLoad reading() { return FamilyLoad::of(watch(cloudFamilyDataProvider)); }
+  FamilyLoad reading() { return standing(watch(cloudFamilyDataProvider)); }
   bool isMember() { return family().has_value(); }
   bool isOwner() { return isMember() && family()->role == "owner"; }
   bool canWrite() { return isMember() && family()->canWrite(); }
   QString name() { return isMember() ? family()->name : QString(); }
   QString role() { return isMember() ? familyRoleLabel(family()->role) : QString(); }
-  FamilyLoad readingMembers() { return isMember() ? FamilyLoad::of(watch(all)) : FamilyLoad(); }
+  FamilyLoad readingMembers() { return isMember() ? standing(watch(all)) : FamilyLoad(); }
   ListRows* members() { return &rows; }  // { id, title, details, owner, own }
 
-  Q_INVOKABLE void refresh() { refreshFamilies(); }
+  Q_INVOKABLE void refresh();
   Q_INVOKABLE void readMembersAgain() { all.refresh(); }
 
   Q_INVOKABLE void write();  // for the family to read
@@ -46,12 +46,18 @@ class CloudFamilyDetailScreenState : public CloudPageState {
   Q_INVOKABLE Job<> closeFamily();
 
  private:
+  // What is read again because the user has come back stays on the page meanwhile.
+  template<class T>
+  FamilyLoad standing(const AsyncValue<T>& value) const {
+    return back && value.value ? FamilyLoad() : FamilyLoad::of(value);
+  }
   std::optional<CloudFamily> family();
   std::optional<CloudFamilyMember> memberOf(const QString& accountId);
   void showRows();
   Job<> change(CloudFamilyOperation operation, std::function<QString()> consequences);
 
   const QString familyId;
+  bool back = false;
   FamilyValue<std::vector<CloudFamilyMember>> all;
   ListRows rows;
 };

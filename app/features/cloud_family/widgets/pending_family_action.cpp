@@ -33,6 +33,7 @@ QString PendingFamilyAction::message() {
 Job<CloudInviteInfo> PendingFamilyAction::readRecord() {
   const auto known = action();
   require(known && known->is("invite") && known->result);
+  recordOf = known->key();
   service = cloudFamilyService();
   return familyInvite(*service->cloud, known->operation.familyId(),
                       known->result->at("invite_id").get<QString>());
@@ -51,8 +52,7 @@ bool PendingFamilyAction::codeUsable() {
 }
 
 void PendingFamilyAction::followInvite() {
-  const QString now = invites() ? action()->key() : QString();
-  if (std::exchange(recordOf, now) != now && !now.isEmpty()) record.invalidate();
+  if (invites() && recordOf != action()->key()) record.invalidate();
   const auto known = invites() ? watch(record).value : std::nullopt;
   validity.follow(known ? std::vector{*known} : std::vector<CloudInviteInfo>(), Instant::now());
 }

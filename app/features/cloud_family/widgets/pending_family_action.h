@@ -52,6 +52,6 @@ class PendingFamilyAction : public ViewState {
 
   std::shared_ptr<CloudFamilyService> service;  // that reads the record
   FamilyValue<CloudInviteInfo> record{[this] { return readRecord(); }};
-  QString recordOf;  // the key of the change that it belongs to
+  QString recordOf;  // the key of the change that it was read for
   FamilyInviteValidity validity;
 };
