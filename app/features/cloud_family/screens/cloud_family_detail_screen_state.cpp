@@ -71,7 +71,8 @@ std::optional<CloudFamilyMember> CloudFamilyDetailScreenState::memberOf(const QS
 
 // Two may have the same name, and a name can be changed: the id stands beside it.
 static QString calledFor(const CloudFamilyMember& member) {
-  const QString name = member.name();
+  QString name = member.name();
+  if (name.isRightToLeft()) name += QChar(0x200E);  // else the digits of the id would go to its other side
   return name.isEmpty() ? member.shortId() : name + " · " + member.shortId();
 }
 
