@@ -64,8 +64,8 @@ Job<> CloudFamilyInvitesScreenState::revoke(QString id) {
     co_await withdraw(chosen);
   } catch (const std::exception& failure) {
     tellFamilyFailure(*this, failure);
+    refresh();
   }
-  refresh();
 }
 
 // What the user has seen may be out of date: somebody may have joined meanwhile.

@@ -31,7 +31,7 @@ class CloudFamilyInvitesScreenState : public CloudPageState {
   bool held() { return watch(cloudFamilyPendingProvider).valueOr({}).has_value(); }
   bool revocable();
 
-  Q_INVOKABLE void refresh() { page.refresh(); }
+  Q_INVOKABLE void refresh() { refreshFamilies(); }  // the invitation at the top of the page, too
   Q_INVOKABLE void openMore();
   Q_INVOKABLE Job<> revoke(QString id);
 
