@@ -228,6 +228,20 @@ class CloudFamilyServiceTest : public QObject {
     QCOMPARE(codeOf(all.mother.family->invitationCode(kept)), "invitation_inactive");
   }
 
+  // A second window of the same account has sent it again, and has begun the next change, before the answer
+  // to the first request arrives.
+  void whatAnotherWindowHasBegunIsNotForgotten() {
+    Relatives all;
+    all.found();
+    all.service.next("POST").loseRequest();
+    all.perform(all.father, Operation::leave(all.home));
+    const auto next = std::exchange(all.app.keyring.entries, {}).begin()->second;
+    all.service.next("POST").during([&] { all.app.keyring.entries.begin()->second = next; });
+    all.perform(all.father, Operation::profile(all.home, all.memberOf(all.father), "爸爸", "father"));
+    const auto kept = resultOf(all.father.family->pending());
+    QVERIFY(kept && kept->is("leave") && !kept->settled());
+  }
+
   void whatCannotBeUnderstoodIsNotOverwritten() {
     Relatives all;
     all.found();

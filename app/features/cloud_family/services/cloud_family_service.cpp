@@ -60,7 +60,9 @@ Job<CloudFamilyAction> CloudFamilyService::send(CloudFamilyAction action) {
     if (!refuses(failure)) throw;
     action.failure = failure.code;
   }
-  co_await actions().save(scope(), action);
+  // Another window may have ended this one meanwhile, and begun the next.
+  const auto kept = co_await actions().read(scope());
+  if (!kept || kept->key() == action.key()) co_await actions().save(scope(), action);
   cloud->guard();
   co_return action;
 }
