@@ -144,6 +144,7 @@ void CloudDraftStore::keepBeside(CloudJournal content) {
   Transaction transaction(store.database());
   CloudErasureStore(store).requireNotErased(content.id);
   if (const auto now = draft(content.id)) content = content.sharedAtMostAs(now->journal);
+  if (const auto entry = store.replica(content.id)) content = content.sharedAtMostAs(entry->desired);
   for (const auto& upload : draftUploads(content.id)) content.mediaIds.removeAll(upload.id);
   content.id = newCloudID();
   content.version = 0;
