@@ -200,6 +200,35 @@ class CloudExportDownloadTest : public QObject {
     QCOMPARE(temporaryFiles(), QStringList());
   }
 
+  void whatHasComeNeedNotComeAgain_data() {
+    QTest::addColumn<std::function<void(Setting&)>>("mishap");  // in the middle of the second volume
+    QTest::newRow("the user has left") << std::function([](Setting& all) { all.download->pause(); });
+    QTest::newRow("no connection") << std::function([](Setting& all) {
+      for (int i = 0; i < 3; ++i) all.service.next("GET /v1/exports/").loseReply();
+    });
+  }
+  void whatHasComeNeedNotComeAgain() {
+    QFETCH(std::function<void(Setting&)>, mishap);
+    Setting all(5'000'000, 2);
+    for (int i = 0; i < 2; ++i) all.service.next("GET /v1/exports/");
+    all.service.next("GET /v1/exports/").cut(1'000'000).during([&] {
+      QTimer::singleShot(0, &all.app.navigator, [&] { mishap(all); });
+    });
+    const Fetched fetched(*all.download, all.list);
+    QVERIFY(!all.outcomeOf(fetched).isEmpty());
+    QVERIFY(all.download->canGoOn());
+    const qint64 before = all.download->received();
+    QVERIFY(before > 5'000'000);
+
+    all.service.requests.clear();
+    const Fetched rest(*all.download, all.list);
+    QCOMPARE(all.outcomeOf(rest), "");
+    QVERIFY(all.asked("range").at(0).startsWith(
+        "bytes=" + QByteArray::number(before - all.list.volumes[0].bytes) + '-'));
+    QCOMPARE(all.download->received(), all.job.bytes);
+    QCOMPARE(temporaryFiles().size(), 2);
+  }
+
   void aFullDiskIsTold() {
     Setting all(1'000'000);
     signal(SIGXFSZ, SIG_IGN);  // writing fails instead

@@ -115,7 +115,6 @@ class CloudExportScreenTest : public QObject {
     add("stopped", stopped, [](auto& all) { all.click("停止下载"); });
     add("page closed", "", [](auto& all) { all.window.back(); });
     add("signed out", "", [](auto&) { holderOf(cloudAccountProvider).logout(); });
-    add("left for another program", "", [](auto&) { AppLifecycle::instance().setForeground(false); });
     add("an entry was erased", stopped, [](auto& all) {
       all.store().database().run(
           "INSERT INTO cloud_journal_erasure (scope, id, observed_at) VALUES (?, ?, ?)",
@@ -148,12 +147,54 @@ class CloudExportScreenTest : public QObject {
     end(all);
     QTRY_COMPARE(ExportPage::temporaryFiles(), QStringList());
     QTRY_VERIFY(!all.page() || !all.page()->working());
-    AppLifecycle::instance().setForeground(true);
     if (auto* page = all.page()) {
       QCOMPARE(page->failureText(), told);
       if (!page->locked()) QTRY_VERIFY(all.button("下载并分享"));
     }
     QCOMPARE(all.saved(), QStringList());
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void whoeverHasLeftGoesOnWhereItStopped() {
+    const Warnings warnings;
+    ExportPage all;
+    all.create();
+    all.follow();
+    all.delayFile();
+    all.click("下载并分享");
+    all.click("下载文件");
+    QTRY_VERIFY(all.isFetching());
+    AppLifecycle::instance().setForeground(false);
+    QTRY_VERIFY(!all.page()->working());
+    AppLifecycle::instance().setForeground(true);
+    QVERIFY(all.says("请留在此页。离开窗口时下载会暂停，回来后可以继续。"));
+    QCOMPARE(all.page()->failureText(), "");
+    all.button("继续下载")->forceActiveFocus(Qt::TabFocusReason);
+    all.window.press(Qt::Key_Return);  // asks nothing
+    QTRY_VERIFY(all.says("保存文件"));
+    all.window.press(Qt::Key_Return);
+    QTRY_COMPARE(all.saved().size(), 1);
+    QTRY_COMPARE(ExportPage::temporaryFiles(), QStringList());
+
+    // What can no longer be had, or may hold what was erased, does not wait for that.
+    for (const char* end : {"cancelled", "erased"}) {
+      all.delayFile();
+      all.press("下载并分享");
+      all.window.press(Qt::Key_Return);
+      QTRY_COMPARE(ExportPage::temporaryFiles().size(), 1);
+      AppLifecycle::instance().setForeground(false);
+      QTRY_VERIFY(!all.page()->working());
+      AppLifecycle::instance().setForeground(true);
+      QTRY_VERIFY(all.button("继续下载"));
+      QCOMPARE(ExportPage::temporaryFiles().size(), 1);
+      all.store().database().run(end == QString("erased")
+                                     ? "INSERT INTO cloud_journal_erasure (scope, id, observed_at) "
+                                       "SELECT scope, id, created_at FROM cloud_export_task"
+                                     : "UPDATE cloud_export_task SET cancel_requested = 1");
+      QTRY_COMPARE(ExportPage::temporaryFiles(), QStringList());
+      all.store().database().run("UPDATE cloud_export_task SET cancel_requested = 0");
+      QTRY_VERIFY(all.button("下载并分享"));
+    }
     QCOMPARE(Warnings::all(), QStringList());
   }
 

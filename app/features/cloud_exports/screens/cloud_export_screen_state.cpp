@@ -23,9 +23,11 @@ CloudExportScreenState::CloudExportScreenState(const QString& scope, const QStri
   connect(&nextLook, &Timer::timeout, this, &CloudExportScreenState::follow);
   nextLook.once(10s);
 
-  // Nobody is there to keep the files, or they may hold what was erased for good.
-  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, &CloudExportScreenState::stopFetching);
+  connect(&AppLifecycle::instance(), &AppLifecycle::left, this, [this] {
+    if (fetching && !sharing) download->pause();
+  });
   listen(this, cloudErasedIdsProvider(scope), [this](const auto& before, const auto& now) {
+    // The files may hold what was erased for good.
     if (before.value && now.value && !before.value->contains(*now.value)) stopFetching();
   });
   refresh();
@@ -57,8 +59,7 @@ Job<> CloudExportScreenState::run(std::function<Job<>(Service)> action) {
     co_return;
   } catch (const std::exception& other) {
     const auto* told = dynamic_cast<const CloudFailure*>(&other);
-    const bool left = !AppLifecycle::instance().foreground();
-    if (told && told->code == "export_cancelled" && left) co_return;  // the user knows why
+    if (told && told->code == "export_cancelled" && download) co_return;  // its card says how to go on
     failure = textOf(other);
   }
   emit changed();
@@ -120,6 +121,7 @@ void CloudExportScreenState::showRows() {
   for (const auto& task : watch(tasks).valueOr({})) {
     const auto known = std::ranges::find(names, task.selection.babyId, &Baby::id);
     const QString baby = known == names.end() ? tr("宝宝成长记录") : known->name;
+    if (task.id == interrupted() && !task.ready()) download.reset();
     next.push_back({task.id, [task, baby] { return cloudExportCard(task, baby); }});
   }
   rows.show(std::move(next));
@@ -228,12 +230,14 @@ Job<> CloudExportScreenState::cancel(QString id) {
 
 Job<> CloudExportScreenState::fetch(QString id) {
   if (working()) co_return;
-  const bool agreed = co_await confirm([] {
-    return Question{
-        tr("下载并分享私密文件？"),
-        tr("ZIP 未加密，可能包含宝宝照片、视频及妈妈的私密记录。分享后，岚栖无法撤回对方的副本。"),
-        tr("下载文件")};
-  });
+  bool agreed = interrupted() == id;
+  if (!agreed)
+    agreed = co_await confirm([] {
+      return Question{
+          tr("下载并分享私密文件？"),
+          tr("ZIP 未加密，可能包含宝宝照片、视频及妈妈的私密记录。分享后，岚栖无法撤回对方的副本。"),
+          tr("下载文件")};
+    });
   if (agreed) co_await run([this, id](Service service) { return fetchAndShare(service, id); });
 }
 
@@ -245,6 +249,17 @@ static Job<bool> agreesToTheRest(qint64 missing) {
   });
 }
 
+// Goes on with the download of this export if there is one.
+void CloudExportScreenState::begin(const Service& service, const CloudExportJob& job) {
+  if (!download || !download->job.sameFile(job)) {
+    download = std::make_unique<CloudExportDownload>(service->cloud, job);
+    connect(download.get(), &CloudExportDownload::progressed, this, &CloudExportScreenState::progressed);
+  }
+  fetching = true;
+  emit changed();
+  emit progressed();
+}
+
 // The files lie here until the user has kept them elsewhere, and go with the page at the latest.
 Job<> CloudExportScreenState::fetchAndShare(Service service, QString id) {
   const auto job = co_await service->refresh(id);
@@ -252,28 +267,27 @@ Job<> CloudExportScreenState::fetchAndShare(Service service, QString id) {
   const auto list = co_await exportVolumes(*service->cloud, job);
   require(!list.volumes.empty(), "export_not_ready");
 
-  download = std::make_unique<CloudExportDownload>(service->cloud, job);
-  connect(download.get(), &CloudExportDownload::progressed, this, &CloudExportScreenState::progressed);
+  begin(service, job);
   const auto end = qScopeGuard([self = QPointer(this)] {
     if (!self) return;
-    self->sharing = false;
-    self->download.reset();
+    self->fetching = self->sharing = false;
+    if (!self->download->canGoOn()) self->download.reset();
     emit self->changed();
+    emit self->progressed();
   });
-  emit changed();
-  emit progressed();
   co_await download->fetch(list.volumes);
+  sharing = true;
+  emit changed();
   if (job.missing > 0 && !co_await agreesToTheRest(job.missing)) co_return;
   co_await download->check();
   require(!route() || route()->top(), "export_cancelled");
-
-  sharing = true;
-  emit changed();
   co_await AppFileExport::share(download->paths());
 }
 
 void CloudExportScreenState::stopFetching() {
-  if (download && !sharing) download->stop();
+  if (fetching) return download->stop();
+  download.reset();
+  emit changed();
 }
 
 QString CloudExportScreenState::progressText() const {

@@ -31,7 +31,8 @@ class CloudExportScreenState : public CloudPageState {
   Q_PROPERTY(ListRows* exports READ exports CONSTANT)
   Q_PROPERTY(bool hasEarlier READ hasEarlier NOTIFY changed)
   Q_PROPERTY(QString downloading READ downloading NOTIFY changed)  // its id; empty for none
-  Q_PROPERTY(bool sharing MEMBER sharing NOTIFY changed)  // the user is asked where to keep the files
+  Q_PROPERTY(QString interrupted READ interrupted NOTIFY changed)  // that of a download that can go on
+  Q_PROPERTY(bool sharing MEMBER sharing NOTIFY changed)  // they are here, and the user is asked about them
   Q_PROPERTY(double downloaded READ downloaded NOTIFY progressed)  // from 0 to 1
   Q_PROPERTY(QString progress READ progressText NOTIFY progressed)
 
@@ -53,7 +54,8 @@ class CloudExportScreenState : public CloudPageState {
 
   ListRows* exports() { return &rows; }  // as in cloudExportCard()
   bool hasEarlier() const { return nextCursor.has_value(); }
-  QString downloading() const { return download ? download->job.id : QString(); }
+  QString downloading() const { return fetching ? download->job.id : QString(); }
+  QString interrupted() const { return download && !fetching ? download->job.id : QString(); }
   double downloaded() const {
     return download ? double(download->received()) / double(download->job.bytes) : 0;
   }
@@ -81,6 +83,7 @@ class CloudExportScreenState : public CloudPageState {
   Job<> loadPage(Service service, std::optional<QString> cursor);
   Job<> follow();
   Job<> fetchAndShare(Service service, QString id);
+  void begin(const Service& service, const CloudExportJob& job);
   struct Baby {
     QString id, name;
   };
@@ -101,5 +104,5 @@ class CloudExportScreenState : public CloudPageState {
   Timer nextLook;  // at what is being packed
 
   std::unique_ptr<CloudExportDownload> download;
-  bool sharing = false;
+  bool fetching = false, sharing = false;
 };

@@ -1,5 +1,7 @@
 #include "features/cloud_exports/services/cloud_export_download.h"
 
+#include <ranges>
+
 #include "core/async/wait.h"
 #include "core/runtime/disk_room.h"
 #include "core/runtime/private_folder.h"
@@ -15,13 +17,21 @@ QStringList CloudExportDownload::paths() const {
   return paths;
 }
 
+void CloudExportDownload::end(bool forAWhile) {
+  interrupted = forAWhile;
+  until.cancel();
+}
+
 Job<> CloudExportDownload::fetch(std::vector<CloudExportVolume> volumes) {
-  require(!lacksRoom(PrivateFolder::path(), job.bytes), "local_storage_failed");
-  for (const auto& volume : volumes) co_await fetchVolume(volume);
+  until = {};
+  interrupted = false;
+  require(!lacksRoom(PrivateFolder::path(), job.bytes - bytes), "local_storage_failed");
+  for (const auto& volume : volumes | std::views::drop(whole)) co_await fetchVolume(volume);
 }
 
 Job<> CloudExportDownload::fetchVolume(CloudExportVolume volume) {
-  files.push_back(std::make_unique<CloudMediaFile>(QString("tandri-growth-v%1.zip").arg(volume.seq)));
+  if (std::ssize(files) == whole)
+    files.push_back(std::make_unique<CloudMediaFile>(QString("tandri-growth-v%1.zip").arg(volume.seq)));
   CloudMediaFile& file = *files.back();
   while (file.bytes() < volume.bytes) {
     const qint64 end = std::min(file.bytes() + CloudExportOptions::chunkBytes, volume.bytes);
@@ -29,6 +39,7 @@ Job<> CloudExportDownload::fetchVolume(CloudExportVolume volume) {
   }
   file.finish();
   require(file.sha256() == volume.checksum, "export_corrupt");
+  ++whole;
   co_await check(volume.seq);
 }
 
@@ -90,7 +101,10 @@ Job<> CloudExportDownload::persist(std::function<Job<>()> step) {
       requireWanted();
       const bool unauthorized = failure.code == "export_access_invalid";
       failures = bytes > before ? 1 : failures + 1;
-      if (!(failure.isOffline() || unauthorized) || failures == 3 || limit.hasExpired()) throw;
+      if (!(failure.isOffline() || unauthorized) || failures == 3 || limit.hasExpired()) {
+        interrupted = failure.isOffline() || failure.status >= 500;
+        throw;
+      }
       if (unauthorized) access.reset();
     }
     co_await waitFor(*this, failures * 1s, until);

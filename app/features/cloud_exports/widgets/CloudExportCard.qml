@@ -9,6 +9,7 @@ Item {
     required property CloudExportScreenState screen
 
     readonly property bool downloading: screen.downloading === row.id
+    readonly property bool interrupted: row.ready && screen.interrupted === row.id
     readonly property bool narrow: width < 320 * Theme.textFactor // no room beside the name
     readonly property var looks: ({
         ready: ["package_2", Theme.palette.secondarySoft, Theme.palette.secondary],
@@ -17,7 +18,7 @@ Item {
     })[row.look]
 
     function passFocus() { // the keyboard stays with the download
-        const [before, now] = downloading ? [fetch, progress.stop] : [progress.stop, fetch]
+        const [before, now] = progress.visible ? [fetch, progress.button] : [progress.button, fetch]
         if (before.focus)
             now.forceActiveFocus(before.focusReason)
     }
@@ -61,7 +62,7 @@ Item {
                 CloudExportProgress {
                     id: progress
                     width: parent.width
-                    visible: root.downloading
+                    visible: root.downloading || root.interrupted
                     screen: root.screen
                     onVisibleChanged: root.passFocus()
                 }
@@ -73,7 +74,7 @@ Item {
 
                     TandriTextButton {
                         id: fetch
-                        visible: root.row.ready
+                        visible: root.row.ready && !root.interrupted
                         icon.name: "download"
                         text: qsTr("下载并分享")
                         Accessible.description: head.title + " " + head.subtitle
