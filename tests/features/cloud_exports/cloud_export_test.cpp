@@ -214,6 +214,25 @@ class CloudExportTest : public QObject {
     QCOMPARE(all.service.state.exports[task.id].state, "cancelled");
   }
 
+  // The service forgets old exports, and after a restore those since its backup.
+  void whatTheServiceNoLongerKnowsIsOver() {
+    Exporter all;
+    all.create(all.selection());
+    const QString own = all.tasks().at(0).id;
+    const ServiceExport elsewhere = all.service.state.exports.at(own);
+    for (int i = 0; i < 2; ++i) all.service.state.exports[newCloudID()] = elsewhere;
+    resultOf(all.exports->page({}));
+    all.service.state.exports.clear();
+    for (const auto& task : all.tasks()) {
+      if (task.request)
+        QCOMPARE(resultOf(all.exports->refresh(task.id)).state, "expired");
+      else
+        QCOMPARE(all.cancel(task), "");
+      QVERIFY(all.exports->tasks().exportTask(task.id).ended());
+    }
+    QCOMPARE(all.create(all.selection()), "");
+  }
+
   void nothingOldReplacesWhatIsKnown() {
     Exporter all;
     all.create(all.selection());

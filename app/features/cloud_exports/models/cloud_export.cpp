@@ -71,6 +71,12 @@ bool CloudExportJob::sameFile(const CloudExportJob& other) const {
          missing == other.missing;
 }
 
+CloudExportJob CloudExportJob::expired() const {
+  Json map = values;
+  map["state"] = "expired";
+  return fromMap(map);
+}
+
 CloudExportOptions CloudExportOptions::fromMap(const Json& map) {
   const CloudMap from(map);
   const bool configured = from.truth("configured"), allows = from.truth("allow_new_requests");

@@ -33,6 +33,7 @@ struct CloudExportJob {
   bool active() const { return packing() || state == "ready"; }
   bool ready() const { return state == "ready" && expiresAt > Instant::now(); }  // to be downloaded
   bool sameFile(const CloudExportJob& other) const;                              // and ready, both
+  CloudExportJob expired() const;                                                // the same, once it is
 };
 
 // What the service offers.

@@ -1,9 +1,17 @@
 #include "features/cloud_exports/services/cloud_export_service.h"
 
+// One that the service no longer knows is over.
 Job<CloudExportJob> CloudExportService::refresh(QString id) {
-  const auto job = co_await exportJob(*cloud, id);
-  tasks().acceptExport(job);
-  co_return job;
+  std::optional<CloudExportJob> job;
+  try {
+    job = co_await exportJob(*cloud, id);
+  } catch (const CloudFailure& failure) {
+    const auto task = tasks().exportTask(id);
+    if (failure.status != 404 || !task.job) throw;
+    job = task.job->expired();
+  }
+  tasks().acceptExport(*job);
+  co_return *job;
 }
 
 Job<CloudExportPage> CloudExportService::page(std::optional<QString> cursor) {
@@ -74,7 +82,11 @@ Job<> CloudExportService::cancel(QString id) {
 
 Job<> CloudExportService::cancelListed(CloudExportTask task) {
   const CloudWrite write{"POST", "/v1/exports/" + task.id + "/cancel", "{}", *task.cancelKey};
-  requireSame(CloudExportJob::fromMap(co_await cloud->write(write)), task);
+  try {
+    requireSame(CloudExportJob::fromMap(co_await cloud->write(write)), task);
+  } catch (const CloudFailure& failure) {
+    if (!failure.isRefusal()) throw;  // else it may be over already
+  }
   const auto job = co_await refresh(task.id);
   require(!job.active(), "invalid_response");
 }
