@@ -58,7 +58,7 @@ static Json jobOf(const QString& id, const ServiceExport& job) {
               {"created_at", asText(job.createdAt)},
               {"updated_at", asText(job.updatedAt)},
               {"expires_at", asText(job.createdAt + retention)}});
-  return proven(map, &CloudExportJob::fromMap);
+  return proven(map, [](const Json& reply) { CloudExportJob::fromMap(reply); });
 }
 
 static ServiceExport& ownExport(ServiceState& state, const ServiceCall& call) {

@@ -213,6 +213,12 @@ class CloudExportScreenTest : public QObject {
     QTRY_COMPARE(ExportPage::temporaryFiles(), QStringList());
     all.waitForPage();
     QCOMPARE(all.page()->failureText(), "");
+
+    all.clock.pass(25h);
+    QTRY_VERIFY(!all.button("下载并分享"));
+    holderOf(cloudTransportProvider).ahead = 25h;  // it was only the clock here
+    all.clock.pass(10s);
+    QTRY_VERIFY(all.button("下载并分享"));
   }
 
   void aRefusalIsToldAndTheNextOneMayBeSmaller() {

@@ -134,8 +134,10 @@ class CloudExportTest : public QObject {
     Json grant = resultOf(all.exports->cloud->ask("/v1/exports/" + id + "/volumes/1/access", Json::object()));
     grant["expires_at"] = asText(Instant::now() + 180s);
     all.clock.pass(10min);
-    QCOMPARE(codeOf([&] { CloudExportAccess::fromMap(grant, job, 10min + 999ms); }), "");
     QCOMPARE(codeOf([&] { CloudExportAccess::fromMap(grant, job); }), "invalid_response");
+    auto late = job;
+    late.ahead = 10min + 999ms;
+    QCOMPARE(codeOf([&] { CloudExportAccess::fromMap(grant, late); }), "");
   }
 
   void oneIsCreatedWhateverIsLost_data() {

@@ -39,7 +39,7 @@ bool CloudExportScope::valid() const {
   return cloudID(babyId) && isCloudDate(fromDate) && isCloudDate(toDate) && fromDate <= toDate;
 }
 
-CloudExportJob CloudExportJob::fromMap(const Json& map) {
+CloudExportJob CloudExportJob::fromMap(const Json& map, Instant::Duration ahead) {
   const CloudMap from(map);
   from.requireKeys({"id", "baby_id", "from_date", "to_date", "include_media", "include_mother",
                     "include_trash", "state", "entry_count", "volume_count", "missing_count", "bytes",
@@ -57,7 +57,8 @@ CloudExportJob CloudExportJob::fromMap(const Json& map) {
                            .checksum = from.text("checksum"),
                            .createdAt = from.instant("created_at"),
                            .updatedAt = from.instant("updated_at"),
-                           .expiresAt = from.instant("expires_at")};
+                           .expiresAt = from.instant("expires_at"),
+                           .ahead = ahead};
   from.require(job.checksum.isEmpty() ? job.state != "ready" : isSha256(job.checksum));
   from.require(job.bytes > 0 || job.state != "ready");
   from.require(matches("[a-z_]{0,64}", from.text("failure_code")));
@@ -137,7 +138,7 @@ CloudExportVolume CloudExportVolume::fromMap(const Json& map) {
 CloudExportVolumes CloudExportVolumes::fromMap(const Json& map, const CloudExportJob& expected) {
   const CloudMap from(map);
   from.requireKeys({"job", "volumes"});
-  const auto job = CloudExportJob::fromMap(from.object("job"));
+  const auto job = CloudExportJob::fromMap(from.object("job"), expected.ahead);
   from.require(job.id == expected.id);
   CloudExportVolumes result;
   for (const Json& one : from.list("volumes", mostVolumes)) {
@@ -148,13 +149,12 @@ CloudExportVolumes CloudExportVolumes::fromMap(const Json& map, const CloudExpor
   return result;
 }
 
-CloudExportAccess CloudExportAccess::fromMap(const Json& map, const CloudExportJob& expected,
-                                             Instant::Duration ahead) {
+CloudExportAccess CloudExportAccess::fromMap(const Json& map, const CloudExportJob& expected) {
   const CloudMap from(map);
   from.requireKeys({"job", "access_token", "expires_at"});
-  const auto job = CloudExportJob::fromMap(from.object("job"));
+  const auto job = CloudExportJob::fromMap(from.object("job"), expected.ahead);
   require(job.sameFile(expected) && job.volumes == expected.volumes, "export_not_ready");
-  const CloudExportAccess access{from.text("access_token"), grantEnd(from, ahead)};
+  const CloudExportAccess access{from.text("access_token"), grantEnd(from, expected.ahead)};
   from.require(matches("[A-Za-z0-9_-]{64,2048}", access.accessToken) &&
                from.instant("expires_at") <= job.expiresAt);
   return access;

@@ -26,14 +26,15 @@ struct CloudExportJob {
   qint64 bytes;                      // of all volumes
   QString checksum;
   Instant createdAt, updatedAt, expiresAt;
+  Instant::Duration ahead{};  // how far the clock here is ahead of the service's
 
-  static CloudExportJob fromMap(const Json& map);
+  static CloudExportJob fromMap(const Json& map, Instant::Duration ahead = {});
 
   bool packing() const { return state == "queued" || state == "processing"; }
   bool active() const { return packing() || state == "ready"; }
-  bool ready() const { return state == "ready" && expiresAt > Instant::now(); }  // to be downloaded
-  bool sameFile(const CloudExportJob& other) const;                              // and ready, both
-  CloudExportJob expired() const;                                                // the same, once it is
+  bool ready() const { return state == "ready" && expiresAt + ahead > Instant::now(); }  // to be downloaded
+  bool sameFile(const CloudExportJob& other) const;                                      // and ready, both
+  CloudExportJob expired() const;                                                        // once it is
 };
 
 // What the service offers.
@@ -73,6 +74,5 @@ struct CloudExportAccess {
   Instant expiresAt;  // see grantEnd()
 
   // Fails with "export_not_ready" when the export is no longer the expected one.
-  static CloudExportAccess fromMap(const Json& map, const CloudExportJob& expected,
-                                   Instant::Duration ahead = {});
+  static CloudExportAccess fromMap(const Json& map, const CloudExportJob& expected);
 };

@@ -117,8 +117,10 @@ Job<> CloudExportScreenState::follow() {
 
 void CloudExportScreenState::showRows() {
   const auto names = babiesToChoose();
+  const auto api = read(cloudApiProvider);
   std::vector<ListRows::Row> next;
-  for (const auto& task : watch(tasks).valueOr({})) {
+  for (auto task : watch(tasks).valueOr({})) {
+    if (api && task.job) task.job->ahead = api->ahead();
     const auto known = std::ranges::find(names, task.selection.babyId, &Baby::id);
     const QString baby = known == names.end() ? tr("宝宝成长记录") : known->name;
     if (task.id == interrupted() && !task.ready()) download.reset();
@@ -263,7 +265,8 @@ void CloudExportScreenState::begin(const Service& service, const CloudExportJob&
 // The files lie here until the user has kept them elsewhere, and go with the page at the latest.
 Job<> CloudExportScreenState::fetchAndShare(Service service, QString id) {
   const auto job = co_await service->refresh(id);
-  require(job.ready() && service->tasks().exportTask(id).ready(), "export_not_ready");
+  const auto task = service->tasks().exportTask(id);
+  require(job.ready() && !task.cancelRequested && !task.cancelled, "export_not_ready");
   const auto list = co_await exportVolumes(*service->cloud, job);
   require(!list.volumes.empty(), "export_not_ready");
 

@@ -14,7 +14,8 @@ Job<CloudExportPage> exports(CloudSignIn& cloud, std::optional<QString> cursor) 
 
 Job<CloudExportJob> exportJob(CloudSignIn& cloud, QString id) {
   require(cloudID(id));
-  const auto job = CloudExportJob::fromMap(co_await cloud.get("/v1/exports/" + id));
+  const Json reply = co_await cloud.get("/v1/exports/" + id);
+  const auto job = CloudExportJob::fromMap(reply, cloud.api->ahead());
   require(job.id == id, "invalid_response");
   co_return job;
 }
@@ -29,7 +30,8 @@ Job<CloudExportAccess> exportAccess(CloudSignIn& cloud, CloudExportJob job, qint
   require(volume >= 1 && volume <= job.volumes);
   const QString path = "/v1/exports/" + job.id + "/volumes/" + QString::number(volume) + "/access";
   const Json reply = co_await cloud.send({.method = "POST", .path = path, .body = "{}", .until = until});
-  co_return CloudExportAccess::fromMap(reply, job, cloud.api->ahead());
+  job.ahead = cloud.api->ahead();
+  co_return CloudExportAccess::fromMap(reply, job);
 }
 
 Job<> abandonExport(CloudSignIn& cloud, QString id, CloudWrite creation) {
