@@ -254,6 +254,19 @@ class CloudExportScreenTest : public QObject {
     QVERIFY(all.button("继续取消"));
   }
 
+  // The program has just started, and the keyring still waits for its password.
+  void openedBeforeTheAccountIsKnownItCatchesUp() {
+    ExportPage all;
+    const QString scope = all.store().scope.scope;
+    all.window.back();
+    QTRY_VERIFY(!all.page());
+    holderOf(cloudAccountProvider).verify();
+    CloudExportScreenState::open(scope);
+    QCOMPARE(all.page()->failureText(), "");
+    QTRY_VERIFY(all.page()->offered());
+    QCOMPARE(all.page()->failureText(), "");
+  }
+
   void earlierOnesAreListedOnRequest() {
     ExportPage all;
     const ServiceExport job{

@@ -30,6 +30,9 @@ CloudExportScreenState::CloudExportScreenState(const QString& scope, const QStri
     // The files may hold what was erased for good.
     if (before.value && now.value && !before.value->contains(*now.value)) stopFetching();
   });
+  listen(this, cloudWorkspaceProvider, [this](const auto&, const auto&) {
+    if (!known()) refresh();  // the account was still being read
+  });
   refresh();
 }
 
@@ -50,7 +53,7 @@ static std::function<QString()> textOf(const std::exception& failure) {
 }
 
 Job<> CloudExportScreenState::run(std::function<Job<>(Service)> action) {
-  if (working() || locked()) co_return;
+  if (working() || !store()) co_return;
   failure = lost = nullptr;
   try {
     const auto work = startWork();
@@ -100,7 +103,7 @@ Job<> CloudExportScreenState::follow() {
     return !task.ended() && !task.cancelRequested && task.job && task.job->packing();
   });
   const bool looking = AppLifecycle::instance().foreground() && (!route() || route()->top());
-  if (packing != all.end() && looking && !working() && !locked()) {
+  if (packing != all.end() && looking && !working() && store()) {
     const bool wasLost = lost != nullptr;
     try {
       const auto service = this->service();
