@@ -147,6 +147,21 @@ class CloudAIWritingScreenTest : public QObject {
     QVERIFY(!all.help()->property("mayBeSent").toBool() && !all.help()->property("hasRights").toBool());
   }
 
+  void changedTermsAreReadBeforeTheNextRequest() {
+    Desk all;
+    all.open();
+    all.service.state.writingModels[0].privacyNotice = "It is kept for ever.";
+    all.ask();
+    QVERIFY(all.says("服务商或处理说明已改变，请放弃本次请求后重新确认。"));
+    QVERIFY(!all.says("It is kept for ever."));
+    all.click("放弃本次润色");
+    QTRY_VERIFY(all.says("It is kept for ever."));
+    all.settled();
+    all.clock.pass(1s);  // the order of requests is that of their times
+    for (const char* step : {toSend, ofRights, "重新生成建议稿"}) all.click(step);
+    QTRY_VERIFY(all.says("等待润色"));
+  }
+
   void nobodyReadsOrSendsWhileTheUserIsAway() {
     Desk all;
     all.open();

@@ -158,7 +158,8 @@ Job<> CloudAIWritingScreenState::refresh() {
 // What was given up elsewhere must not be in the way here.
 Job<> CloudAIWritingScreenState::load(Service service) {
   offers = co_await aiModels(*service->cloud);
-  chosen = offers.empty() ? QString() : offers.front().id;
+  if (std::ranges::find(offers, chosen, &CloudAIModel::id) == offers.end())
+    chosen = offers.empty() ? QString() : offers.front().id;
   agree({});
   try {
     co_await service->endCancelled();
@@ -248,5 +249,8 @@ Job<> CloudAIWritingScreenState::giveUp() {
   }
   givingUp = false;
   emit changed();
-  if (failure) emit refused();
+  if (failure)
+    emit refused();
+  else
+    query();  // the next request may be on other terms
 }
