@@ -26,10 +26,7 @@ struct Writer : SyncedDevices {
   QString stored() { return drafts.draft(draft.journal.id)->journal.body; }
 
   const CloudAIModel& model() const { return service.state.writingModels.at(0); }
-  QString prepare(const CloudDraft& of) {
-    clock.pass(1s);  // the order of tasks is that of their times
-    return tasks.prepareAI(of, model(), "gentle", both).id;
-  }
+  QString prepare(const CloudDraft& of) { return tasks.prepareAI(of, model(), "gentle", both).id; }
   QString begun() {
     const QString id = prepare(draft);
     resultOf(help->submit(id, wanted));
@@ -83,8 +80,8 @@ class CloudAITest : public QObject {
     add("job", R"({"ai_content": false})", false);
     add("job", R"({"state": "lost"})", false);
     add("job", R"({"state": "failed"})", false);  // with a suggestion
-    add("job", R"({"expires_at": "2025-03-02T00:30:02.000Z"})", true);
-    add("job", R"({"expires_at": "2025-03-02T00:30:03.000Z"})", false);
+    add("job", R"({"expires_at": "2025-03-02T00:30:01.000Z"})", true);
+    add("job", R"({"expires_at": "2025-03-02T00:30:02.000Z"})", false);
     add("job", R"({"created_at": "2025-03-01T08:30:01.000"})", false);
     add("job", R"({"original_body": "another"})", false);
     add("job", R"({"candidate": {"body": " ", "title": ""}})", false);

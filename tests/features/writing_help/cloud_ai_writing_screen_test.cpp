@@ -157,7 +157,6 @@ class CloudAIWritingScreenTest : public QObject {
     all.click("放弃本次润色");
     QTRY_VERIFY(all.says("It is kept for ever."));
     all.settled();
-    all.clock.pass(1s);  // the order of requests is that of their times
     for (const char* step : {toSend, ofRights, "重新生成建议稿"}) all.click(step);
     QTRY_VERIFY(all.says("等待润色"));
   }

@@ -23,9 +23,9 @@ std::vector<CloudAITask> CloudAIStore::aiTasks(const QString& entryId) {
   Transaction transaction(store.database());
   giveUp("expires_at <= ?2", CloudSyncStore::now());
   std::vector<CloudAITask> tasks;
+  // In the order in which they were begun, also when the clock was set back meanwhile.
   Statement row(store.database(),
-                "SELECT * FROM cloud_ai_task WHERE scope = ? AND entry_id = ? "
-                "ORDER BY created_at DESC, id DESC",
+                "SELECT * FROM cloud_ai_task WHERE scope = ? AND entry_id = ? ORDER BY rowid DESC",
                 store.scope.scope, entryId);
   while (row.next())
     if (const auto task = readRecord<CloudAITask>(row, "cloud_ai_task", &CloudAITask::fromRow))
