@@ -185,6 +185,9 @@ class CloudExportDownloadTest : public QObject {
     add("a short break", "", [](auto& all) {
       for (int i = 0; i < 2; ++i) all.service.next("GET /v1/exports/").loseReply();
     });
+    add("a break after the last byte", "", [](auto& all) {
+      all.service.next("GET /v1/exports/").cut(all.job.bytes % CloudExportOptions::chunkBytes);
+    });
   }
   void howeverItEndsNothingIsLeft() {
     QFETCH(std::function<void(Setting&)>, mishap);

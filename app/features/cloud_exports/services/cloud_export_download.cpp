@@ -53,8 +53,9 @@ Job<> CloudExportDownload::check(qint64 volume) {
 
 // What has come of a part before the connection broke is kept: on a bad line no whole part may ever arrive.
 Job<> CloudExportDownload::fetchPart(CloudExportVolume volume, qint64 end) {
-  co_await authorize(volume.seq);
   const qint64 begin = files.back()->bytes();
+  if (begin == end) co_return;  // the connection broke after the last byte
+  co_await authorize(volume.seq);
   const QByteArray range = QByteArray::number(begin) + '-' + QByteArray::number(end - 1);
   const CloudFile part{
       .bytes = end - begin,
