@@ -100,6 +100,7 @@ Item {
                 text: root.row.label
                 color: root.looks[1]
                 foreground: root.looks[2]
+                onParentChanged: width = undefined // each place has its own
             }
         }
     }
