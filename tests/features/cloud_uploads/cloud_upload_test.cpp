@@ -197,8 +197,18 @@ class CloudUploadTest : public QObject {
     QVERIFY(device.uploads->folder(task.id).holds(*task.input));
     QCOMPARE(resultOf(preparation.add(upload)).createKey, task.createKey);  // with the same id it is the same
 
-    upload.taskId = newCloudID();
-    upload.path = testsFolder() + "/CMakeLists.txt";
+    upload = device.upload(device.photo(2), draft);
+    const auto same = upload;
+    upload.guard = [&] {  // another window prepares it too, and is faster
+      const auto known = device.uploads->get(same.taskId);
+      if (!known || known->input) return;
+      resultOf(preparation.add(same));
+      throw CloudFailure("session_changed");
+    };
+    QCOMPARE(codeOf(preparation.add(upload)), "session_changed");
+    QVERIFY(device.uploads->folder(same.taskId).holds(*device.task(same.taskId).input));
+
+    upload = {.path = testsFolder() + "/CMakeLists.txt", .draft = draft};
     QString failure;
     resultOf(preparation.add(upload), failure);
     QCOMPARE(failure, "无法读取照片，请重新选择");
@@ -210,13 +220,13 @@ class CloudUploadTest : public QObject {
     };
     QCOMPARE(codeOf(preparation.add(upload)), "local_version_conflict");
     QCOMPARE(device.task(upload.taskId).error, "media_preparation_interrupted");
-    QCOMPARE(device.files().size(), 1);
+    QCOMPARE(device.files().size(), 2);
     device.uploads->database().run(  // as on a full disk
         "CREATE TEMP TRIGGER full BEFORE UPDATE ON cloud_media_task BEGIN SELECT RAISE(ABORT, 'full'); END");
     upload = device.upload(device.photo(1), *device.machine.store->drafts()[0]);
     upload.guard = [&] { require(!device.uploads->get(upload.taskId), "session_changed"); };
     QCOMPARE(codeOf(preparation.add(upload)), "session_changed");
-    QCOMPARE(device.files().size(), 1);
+    QCOMPARE(device.files().size(), 2);
     upload.guard = [] {};
     upload.isVideo = true;
     QCOMPARE(codeOf(preparation.add(upload)), "video_preparation_unavailable");

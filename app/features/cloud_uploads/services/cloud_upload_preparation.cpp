@@ -107,6 +107,7 @@ void CloudUploadPreparation::finish(const NewCloudUpload& upload, const JournalM
   Transaction transaction(store->database());
   const auto task = store->get(upload.taskId);
   require(task && !task->cancelRequested, "media_cancelled");
+  if (task->input) return;  // another window was faster
   const auto entry = CloudDraftStore(*store->workspace).current(upload.draft).journal;
   const CloudUploadInput input{task->id, entry.babyId, "image/png", photo.byteSize, photo.sha256};
   store->change(task->id, "input = ?, phase = 'prepared'", writeJson(input.toMap()));
@@ -124,6 +125,8 @@ void CloudUploadPreparation::finish(const NewCloudUpload& upload, const JournalM
 // The file goes first: on a full disk nothing else can be written. Whatever fails here, the user hears why
 // the preparation did.
 Job<> CloudUploadPreparation::giveUp(QString id) {
+  const auto known = store->get(id);
+  if (known && known->input) co_return;  // another window has finished it
   try {
     co_await inBackground([folder = store->folder(id)] { folder.remove(); });
   } catch (const CloudFailure&) {  // it goes with the upload
