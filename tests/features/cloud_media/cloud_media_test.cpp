@@ -142,7 +142,13 @@ class CloudMediaTest : public QObject {
     page.service.next("GET /v1/media/").refuse(503, "media_disabled");
     page.open();
     QTRY_VERIFY(page.says("此服务器尚未开启影像存储。"));
+    page.service.next("GET /v1/media/uploads/" + page.entry.mediaIds[0].toUtf8() + "/content")
+        .refuse(500, "server_error");
     page.click("重新读取影像");
+    QTRY_COMPARE(page.ready(), 3);
+    page.click("查看第 1 项照片");
+    QTRY_COMPARE(page.ready(), 1);
+    page.window.back();
     QTRY_COMPARE(page.ready(), 4);
 
     page.service.next("POST /v1/media/").delay(10s);

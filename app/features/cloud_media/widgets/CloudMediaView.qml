@@ -44,7 +44,7 @@ Item {
         VideoView {
             anchors.fill: parent
             file: medium.file
-            failure: qsTr("视频播放失败，请重新打开。")
+            onStatusChanged: if (status === Video.Failed) Qt.callLater(medium.giveUp)
         }
     }
     TandriIcon {

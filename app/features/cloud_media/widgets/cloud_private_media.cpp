@@ -22,6 +22,7 @@ void CloudPrivateMedia::follow() {
   }
   const auto cloud = medium && seen ? of->cloud() : nullptr;
   if (showing && showing->cloud != cloud) end();
+  if (preview && !seen) error.reset();  // a small picture has no button to try it again: coming back does
   if (cloud && !error && !isVideo()) load();
   emit changed();
 }
@@ -57,6 +58,12 @@ CloudPrivateMedia::Status CloudPrivateMedia::status() const {
 }
 
 bool CloudPrivateMedia::isVideo() const { return wanted() && variant().isVideo(); }
+
+QString CloudPrivateMedia::errorText() const {
+  if (!error) return {};
+  const bool unplayable = isVideo() && error->code == "media_unreadable";
+  return unplayable ? tr("视频播放失败，请重新打开。") : error->message();
+}
 
 QString CloudPrivateMedia::details() const {
   if (!wanted() || of->isOwned()) return {};

@@ -29,11 +29,11 @@ class CloudPrivateMedia : public ViewState {
   QString file() const { return showing ? showing->path() : QString(); }
   double received() const { return showing ? showing->received() : 0; }
   QString details() const;
-  QString errorText() const { return error ? error->message() : QString(); }
+  QString errorText() const;
 
   Q_INVOKABLE void load();
   Q_INVOKABLE void cancel() { fail(CloudFailure("media_cancelled")); }
-  Q_INVOKABLE void giveUp() { fail(CloudFailure("media_unreadable")); }  // the file is no picture
+  Q_INVOKABLE void giveUp() { fail(CloudFailure("media_unreadable")); }  // the file cannot be shown
 
  signals:
   void asked();
