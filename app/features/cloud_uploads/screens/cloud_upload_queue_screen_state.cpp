@@ -78,6 +78,7 @@ struct Surroundings {
   CloudSyncStatus status;
   QHash<QString, QString> names;                             // of the babies
   QHash<QString, std::shared_ptr<const CloudDraft>> drafts;  // by their entries
+  Records<CloudReplica> entries;
   CloudUploadActivity activity;
 
   bool isAtWork(const CloudUploadTask& task) const {
@@ -108,12 +109,15 @@ static QVariantMap previewOf(const CloudUploadTask& task, const CloudUploadStore
           {"width", CloudUploadTask::previewWidth}};
 }
 
+static const CloudJournal* entryOf(const CloudUploadTask& task, const Surroundings& around) {
+  if (const auto draft = around.drafts.value(task.entryId)) return &draft->journal;
+  const auto found =
+      std::ranges::find_if(around.entries, [&](const auto& one) { return one->desired.id == task.entryId; });
+  return found == around.entries.end() ? nullptr : &(*found)->desired;
+}
+
 static QVariantMap headingOf(const CloudUploadTask& task, const Surroundings& around) {
-  std::optional<CloudJournal> entry;
-  if (const auto draft = around.drafts.value(task.entryId))
-    entry = draft->journal;
-  else if (const auto replica = around.store->workspace->get(task.entryId))
-    entry = replica->desired;
+  const CloudJournal* const entry = entryOf(task, around);
   const QString baby = around.names.value(task.babyId, AppText::translate("宝宝档案待核对"));
   return {{"heading", baby + " · " + (entry ? entry->eventDate : AppText::translate("原日记待核对"))},
           {"entry", entry ? cloudJournalTitle(*entry) : QString()}};
@@ -145,6 +149,7 @@ static QVariantMap rowOf(const CloudUploadTask& task, const Surroundings& around
 void CloudUploadQueueScreenState::showRows() {
   const auto around = std::make_shared<Surroundings>();
   around->store = watch(cloudUploadStoreProvider);
+  if (!around->store && !locked()) return;  // while the account is checked, all stays as it was
   const auto tasks = locked() ? Records<CloudUploadTask>() : watch(cloudUploadTasksProvider).valueOr({});
   const auto known = data();
   const QString onlyBaby = baby();
@@ -152,6 +157,7 @@ void CloudUploadQueueScreenState::showRows() {
   around->activity = activity();
   for (const auto& record : known.babies) around->names[record.baby.id] = record.baby.name;
   for (const auto& draft : known.drafts) around->drafts[draft->journal.id] = draft;
+  around->entries = known.entries;
 
   open = ready = 0;
   cleanable = false;
