@@ -2,6 +2,7 @@
 
 #include "cloud/cloud_window.h"
 #include "cloud/uploading_device.h"
+#include "core/runtime/platform_capabilities.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
@@ -74,11 +75,13 @@ class CloudUploadQueueTest : public QObject {
     QTRY_VERIFY(queue.says("仅本机 · 待上传"));
     QVERIFY(queue.says("看鸭子"));
 
-    queue.click("继续 2000 项");
+    QVERIFY(queue.says(PlatformCapabilities::mediaUploadUnavailable()));
+    QVERIFY(!queue.button("继续 2000 项") && !queue.button("继续上传"));
+
+    queue.store().database().run("UPDATE cloud_media_task SET cancel_requested = 1 WHERE id LIKE '%99'");
+    queue.click("继续 20 项");  // removals need nothing to be sent
     queue.click("继续");
-    QTRY_VERIFY(queue.says("此设备暂不支持受网络策略保护的影像上传。"));
-    QCOMPARE(queue.count("paused = 1 AND manual_pause = 0"), 2000);
-    QTRY_VERIFY(queue.says("已暂停"));
+    QTRY_COMPARE(queue.count("phase = 'cancelled'"), 20);
     QCOMPARE(Warnings::all(), QStringList());
   }
 

@@ -1,5 +1,6 @@
 #include "features/cloud_uploads/screens/cloud_upload_queue_screen_state.h"
 
+#include "core/runtime/platform_capabilities.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_journal/models/cloud_journal_title.h"
@@ -101,6 +102,11 @@ struct Surroundings {
   }
 };
 
+// Where photos cannot be sent, only removals go on.
+static bool canContinue(const CloudUploadTask& task) {
+  return cloudUploadCanContinue(task) && (PlatformCapabilities::cloudMediaUpload || task.cancelRequested);
+}
+
 static QVariantMap previewOf(const CloudUploadTask& task, const CloudUploadStore& store) {
   const bool shown = task.isPhoto() && task.input && task.open();
   return {{"icon", task.isPhoto() ? "image" : "videocam"},
@@ -140,7 +146,7 @@ static QVariantMap rowOf(const CloudUploadTask& task, const Surroundings& around
        {"hasDraft", around.drafts.contains(task.entryId)},
        {"atWork", atWork},
        {"removal", task.cancelRequested},
-       {"continuable", cloudUploadCanContinue(task) && !atWork},
+       {"continuable", canContinue(task) && !atWork},
        {"mayGoOn", around.mayGoOn(task)},
        {"removable", task.open()}});
   return row;
@@ -169,12 +175,12 @@ void CloudUploadQueueScreenState::showRows() {
     open += !retired;
     ready += task->phase == "ready";
     cleanable |= !retired && !task->open();
-    const bool attention = around->needsAttention(*task), goesOn = cloudUploadCanContinue(*task);
+    const bool attention = around->needsAttention(*task);
     const bool filtered = filter == All       ? !retired || showsFinished
-                          : filter == Waiting ? goesOn && !attention
+                          : filter == Waiting ? cloudUploadCanContinue(*task) && !attention
                                               : attention && !retired;
     if (!filtered || (!onlyBaby.isEmpty() && task->babyId != onlyBaby)) continue;
-    if (goesOn && around->mayGoOn(*task)) continuableIds += task->id;
+    if (canContinue(*task) && around->mayGoOn(*task)) continuableIds += task->id;
     const bool first = std::exchange(entry, task->entryId) != task->entryId;
     next.push_back({task->id, [task, around, first] { return rowOf(*task, *around, first); }});
   }
