@@ -94,6 +94,11 @@ Item {
             tryVerify(() => tooltip() !== null)
             mouseMove(page, 390, 390)
             tryVerify(() => tooltip() === null)
+            iconButton.forceActiveFocus(Qt.TabFocusReason)
+            tryVerify(() => tooltip() !== null)
+            iconButton.visible = false // by what it does, for example
+            tryVerify(() => tooltip() === null)
+            iconButton.visible = true
         }
     }
 }

@@ -11,7 +11,7 @@ Item {
     required property T.AbstractButton control
     property string text
 
-    readonly property bool wanted: text && (control.hovered || control.visualFocus) && !control.pressed
+    readonly property bool wanted: text && control.visible && (control.hovered || control.visualFocus) && !control.pressed
     property T.ToolTip shown
 
     onWantedChanged: {
