@@ -7,7 +7,7 @@ Item {
     id: root
 
     property alias file: video.file
-    readonly property alias status: video.status
+    readonly property int status: video.status // an alias would be told with each position
     property string failure // what is said when it cannot be played
     property string again // what the button says at the end, if not the same as before
     readonly property real barHeight: bar.implicitHeight + 8 // with the room above it

@@ -44,7 +44,12 @@ Item {
         VideoView {
             anchors.fill: parent
             file: medium.file
-            onStatusChanged: if (status === Video.Failed) Qt.callLater(medium.giveUp)
+            onStatusChanged: {
+                if (status === Video.Failed)
+                    Qt.callLater(medium.giveUp)
+                else if (status === Video.Ready) // the button that was pressed has gone: this one plays
+                    nextItemInFocusChain().forceActiveFocus()
+            }
         }
     }
     TandriIcon {
