@@ -43,17 +43,13 @@ QString CloudDraftMedia::kindOf(const QString& id) const {
   return found->isVideo() ? tr("视频") : tr("照片");
 }
 
-static QVariantMap taskRow(const CloudUploadTask& task, const CloudUploadStore* uploads) {
-  const bool shown = uploads && task.isPhoto() && task.input;
+static QVariantMap taskRow(const CloudUploadTask& task, const CloudUploadStore& uploads) {
   QString state = cloudUploadLabel(task, false, false);
   if (task.error) state += '\n' + CloudFailure(*task.error).message();
-  return {{"title", task.isPhoto() ? AppText::translate("照片副本") : AppText::translate("视频副本")},
+  return {{"title", cloudUploadTitle(task)},
           {"state", state},
           {"place", -1},
-          {"preview", QVariantMap{{"icon", task.isPhoto() ? "image" : "videocam"},
-                                  {"file", shown ? uploads->folder(task.id).file() : QString()},
-                                  {"sha256", shown ? task.input->checksum : QString()},
-                                  {"width", CloudUploadTask::previewWidth}}}};
+          {"preview", cloudUploadPreview(task, uploads)}};
 }
 
 static QVariantMap attachedRow(const QString& title, int place) {
@@ -68,9 +64,9 @@ void CloudDraftMedia::followDraft() {
 
 void CloudDraftMedia::show() {
   shownVersion = editor.stored().second.draftVersion;
-  if (watch(cloudUploadTasksProvider).failed()) return;  // the list stays as it was
-  const Tasks own = tasks();
   const auto uploads = watch(cloudUploadStoreProvider);
+  if (!uploads || watch(cloudUploadTasksProvider).failed()) return;  // the list stays as it was
+  const Tasks own = tasks();
   QStringList ids;
   try {
     ids = order();
@@ -87,7 +83,7 @@ void CloudDraftMedia::show() {
     const auto task = std::ranges::find(own, ids[i], [](const auto& one) { return one->id; });
     QVariantMap row =
         task != own.end()
-            ? taskRow(**task, uploads.get())
+            ? taskRow(**task, *uploads)
             : attachedRow(AppText::translate("第 {0} 项 · {1}", {i + 1, kindOf(ids[i])}), inCloud++);
     row.insert({{"id", ids[i]}, {"first", i == 0 || i >= ordered}, {"last", i >= ordered - 1}});
     next.push_back({ids[i], [row] { return row; }});

@@ -107,14 +107,6 @@ static bool canContinue(const CloudUploadTask& task) {
   return cloudUploadCanContinue(task) && (PlatformCapabilities::cloudMediaUpload || task.cancelRequested);
 }
 
-static QVariantMap previewOf(const CloudUploadTask& task, const CloudUploadStore& store) {
-  const bool shown = task.isPhoto() && task.input && task.open();
-  return {{"icon", task.isPhoto() ? "image" : "videocam"},
-          {"file", shown ? store.folder(task.id).file() : QString()},
-          {"sha256", shown ? task.input->checksum : QString()},
-          {"width", CloudUploadTask::previewWidth}};
-}
-
 static const CloudJournal* entryOf(const CloudUploadTask& task, const Surroundings& around) {
   if (const auto draft = around.drafts.value(task.entryId)) return &draft->journal;
   const auto found =
@@ -137,9 +129,9 @@ static QVariantMap rowOf(const CloudUploadTask& task, const Surroundings& around
   row.insert(
       {{"id", task.id},
        {"entryId", task.entryId},
-       {"title", task.isPhoto() ? AppText::translate("照片副本") : AppText::translate("视频副本")},
+       {"title", cloudUploadTitle(task)},
        {"state", cloudUploadLabel(task, current, atWork && !current)},
-       {"preview", previewOf(task, *around.store)},
+       {"preview", cloudUploadPreview(task, *around.store)},
        {"sent",
         task.input && !retired ? std::min(1., double(task.receivedBytes) / double(task.input->bytes)) : -1},
        {"failure", failure ? CloudFailure(*failure).message() : QString()},

@@ -2,6 +2,18 @@
 
 #include "core/l10n/app_text.h"
 
+QString cloudUploadTitle(const CloudUploadTask& task) {
+  return task.isPhoto() ? AppText::translate("照片副本") : AppText::translate("视频副本");
+}
+
+QVariantMap cloudUploadPreview(const CloudUploadTask& task, const CloudUploadStore& store) {
+  const bool shown = task.isPhoto() && task.input && task.open();
+  return {{"icon", task.isPhoto() ? "image" : "videocam"},
+          {"file", shown ? store.folder(task.id).file() : QString()},
+          {"sha256", shown ? task.input->checksum : QString()},
+          {"width", CloudUploadTask::previewWidth}};
+}
+
 static const char* labelOf(const CloudUploadTask& task, bool active, bool queued) {
   const QString& phase = task.phase;
   if (phase == "finished") return QT_TR_NOOP("已保存 · 本机暂存已清理");

@@ -1,5 +1,11 @@
 #pragma once
-#include "features/cloud_uploads/models/cloud_upload_task.h"
+#include <QVariantMap>
+
+#include "features/cloud_uploads/services/cloud_upload_store.h"
+
+QString cloudUploadTitle(const CloudUploadTask& task);
+// What CloudUploadThumbnail shows of it.
+QVariantMap cloudUploadPreview(const CloudUploadTask& task, const CloudUploadStore& store);
 
 // How a task stands, in a few words. `active`: it is at work now, `queued`: it is one of those that follow.
 QString cloudUploadLabel(const CloudUploadTask& task, bool active, bool queued);
