@@ -46,7 +46,7 @@ Item {
             file: medium.file
             onStatusChanged: {
                 if (status === Video.Failed)
-                    Qt.callLater(medium.giveUp)
+                    medium.giveUp()
                 else if (status === Video.Ready) // the button that was pressed has gone: this one plays
                     nextItemInFocusChain().forceActiveFocus()
             }

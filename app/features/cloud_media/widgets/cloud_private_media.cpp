@@ -48,6 +48,14 @@ void CloudPrivateMedia::fail(CloudFailure why) {
   emit changed();
 }
 
+// Later: the view that has found it out may still be in the making.
+void CloudPrivateMedia::giveUp() {
+  const auto end = [this, id = mediaId] {
+    if (id == mediaId) fail(CloudFailure("media_unreadable"));
+  };
+  QMetaObject::invokeMethod(this, end, Qt::QueuedConnection);
+}
+
 // --- What the view says
 
 CloudPrivateMedia::Status CloudPrivateMedia::status() const {

@@ -33,7 +33,7 @@ class CloudPrivateMedia : public ViewState {
 
   Q_INVOKABLE void load();
   Q_INVOKABLE void cancel() { fail(CloudFailure("media_cancelled")); }
-  Q_INVOKABLE void giveUp() { fail(CloudFailure("media_unreadable")); }  // the file cannot be shown
+  Q_INVOKABLE void giveUp();  // the file cannot be shown
 
  signals:
   void asked();
