@@ -14,7 +14,7 @@ class CloudUploadStormTest : public QObject {
  private slots:
   void aStorm_data() { addStorms(); }
 
-  // Somebody who pauses, goes on and changes his mind, on a machine that is switched off at any moment.
+  // Somebody who pauses, goes on, removes and rearranges, on a machine that is switched off at any moment.
   void aStorm() {
     QFETCH(int, seed);
     UploadingDevice device;
@@ -22,12 +22,17 @@ class CloudUploadStormTest : public QObject {
     const auto oneIn = [&](unsigned times) { return random() % times == 0; };
     const CloudDraft draft = device.draft();
     QHash<QString, QString> photos;  // their hashes, by task
+    QStringList order;               // of those that are to stay
     for (int look = 1; look <= 6; ++look) {
       const auto photo = device.photo(look, std::max(1, 4 - look));
-      photos[device.add(photo, draft)] = photo.sha256;
+      order += device.add(photo, draft);
+      photos[order.last()] = photo.sha256;
     }
-    const QStringList ids = photos.keys();
-    QSet<QString> removed;
+    const QStringList ids = order;
+    const auto rearrange = [&](const std::optional<QString>& removed = {}) {
+      const auto now = device.machine.store->drafts().at(0);
+      CloudSharingStore(*device.machine.store).editDraftMedia(*now, order, removed);
+    };
 
     device.service.storm(seed);
     const auto isDone = [&] {
@@ -47,9 +52,10 @@ class CloudUploadStormTest : public QObject {
       const QString& one = ids[int(random() % ids.size())];
       if (oneIn(300)) run->pause(one);
       if (oneIn(400)) run->stop(oneIn(2));
-      if (oneIn(800) && removed.size() < 2 && device.task(one).phase != "cancelled") {
-        device.uploads->requestCancel(one);
-        removed += one;
+      if (oneIn(800) && order.size() > 4 && order.removeOne(one)) rearrange(one);
+      if (oneIn(600)) {
+        std::ranges::shuffle(order, random);
+        rearrange();
       }
       if (oneIn(300)) {
         work.reset();
@@ -67,20 +73,18 @@ class CloudUploadStormTest : public QObject {
     for (const QString& id : ids) {
       const auto media = device.service.state.media.find(id);
       const bool there = media != device.service.state.media.end() && media->second.attachment;
-      QCOMPARE(there, !removed.contains(id));
+      QCOMPARE(there, order.contains(id));
       if (there) QCOMPARE(media->second.attachment->variants[0].checksum, photos[id]);
     }
-    QCOMPARE(device.files().size(), ids.size() - removed.size());
-    QCOMPARE(qsizetype(device.app.keyring.entries.size()), ids.size() - removed.size());
+    QCOMPARE(device.files().size(), order.size());
+    QCOMPARE(qsizetype(device.app.keyring.entries.size()), order.size());
 
     CloudPublicationStore(*device.machine.store).publishDraft(*device.machine.store->drafts().at(0));
     device.sync();
-    QCOMPARE(resultOf(cleanPublished(*device.uploads, device.machine.cloud, false)),
-             ids.size() - removed.size());
+    QCOMPARE(resultOf(cleanPublished(*device.uploads, device.machine.cloud, false)), order.size());
     QCOMPARE(device.files(), QStringList());
     QVERIFY(device.app.keyring.entries.empty());
-    const auto& entry = device.service.state.entries.at(draft.journal.id).now();
-    QCOMPARE(entry.mediaIds.size(), ids.size() - removed.size());
+    QCOMPARE(device.service.state.entries.at(draft.journal.id).now().mediaIds, order);
   }
 };
 
