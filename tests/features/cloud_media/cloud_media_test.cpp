@@ -151,6 +151,13 @@ class CloudMediaTest : public QObject {
     page.window.back();
     QTRY_COMPARE(page.ready(), 4);
 
+    // Offline for a moment, when the service is to be asked again.
+    page.service.next("POST /v1/media/").loseRequest();
+    page.clock.pass(45s);
+    QTRY_COMPARE(page.ready(), 3);
+    page.clock.pass(10s);
+    QTRY_COMPARE(page.ready(), 4);
+
     page.service.next("POST /v1/media/").delay(10s);
     page.click("查看第 1 项照片");
     QTRY_VERIFY(page.says("正在核对访问权限"));

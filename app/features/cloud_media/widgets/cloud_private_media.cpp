@@ -1,10 +1,16 @@
 #include "features/cloud_media/widgets/cloud_private_media.h"
 
+using namespace std::chrono_literals;
+
 CloudPrivateMedia::CloudPrivateMedia() {
   // A view gives all of it bit by bit.
   connect(this, &CloudPrivateMedia::asked, this, [this] {
     if (of) connect(of, &ViewState::changed, this, &CloudPrivateMedia::follow, Qt::UniqueConnection);
     workOutLater();
+  });
+  connect(&retry, &Timer::timeout, this, [this] {
+    error.reset();
+    follow();
   });
 }
 
@@ -18,11 +24,15 @@ void CloudPrivateMedia::follow() {
   if (medium && medium->id != mediaId) {
     end();
     error.reset();
+    retry.stop();
     mediaId = medium->id;
   }
   const auto cloud = medium && seen ? of->cloud() : nullptr;
   if (showing && showing->cloud != cloud) end();
-  if (preview && !seen) error.reset();  // a small picture has no button to try it again: coming back does
+  if (preview && !seen) {  // whoever comes back to a small picture finds it tried again
+    error.reset();
+    patience = 5s;
+  }
   if (cloud && !error && !isVideo()) load();
   emit changed();
 }
@@ -45,6 +55,7 @@ void CloudPrivateMedia::end() {
 void CloudPrivateMedia::fail(CloudFailure why) {
   end();
   error = why;
+  if (!isVideo() && why.isOffline()) retry.once(patience *= 2);  // after sleep a machine is soon online
   emit changed();
 }
 
