@@ -151,12 +151,15 @@ class CloudMediaTest : public QObject {
     page.window.back();
     QTRY_COMPARE(page.ready(), 4);
 
-    // Offline for a moment, when the service is to be asked again.
-    page.service.next("POST /v1/media/").loseRequest();
+    // Offline when the service is to be asked again: for a moment, then for longer.
+    const QByteArray question = "POST /v1/media/uploads/" + page.entry.mediaIds[0].toUtf8() + "/access";
+    page.service.next(question).loseRequest();
     page.clock.pass(45s);
-    QTRY_COMPARE(page.ready(), 3);
-    page.clock.pass(10s);
-    QTRY_COMPARE(page.ready(), 4);
+    QTest::qWait(50);
+    QCOMPARE(page.ready(), 4);
+    page.service.next(question).loseRequest();
+    QTRY_VERIFY((page.clock.pass(10s), page.ready() == 3));
+    QTRY_VERIFY((page.clock.pass(10s), page.ready() == 4));
 
     page.service.next("POST /v1/media/").delay(10s);
     page.click("查看第 1 项照片");

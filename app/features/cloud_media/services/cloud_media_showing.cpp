@@ -55,8 +55,12 @@ Job<> CloudMediaShowing::fetch() {
 Job<> CloudMediaShowing::askAgain() {
   try {
     co_await access();
+    unheard = false;
     renewal.once(45s);
   } catch (const CloudFailure& failure) {
-    emit failed(failure);
+    if (failure.isOffline() && !std::exchange(unheard, true))
+      renewal.once(10s);  // a line that breaks for a moment is no refusal
+    else
+      emit failed(failure);
   }
 }

@@ -40,6 +40,7 @@ class CloudMediaShowing : public QObject {
   double part = 0;
   std::shared_ptr<CloudMediaFile> file;
   QString keptPath;
-  bool seen = false;  // it is whole, and the service has agreed once more
+  bool seen = false;     // it is whole, and the service has agreed once more
+  bool unheard = false;  // the last question did not reach it
   Timer renewal;
 };
