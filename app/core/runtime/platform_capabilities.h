@@ -25,7 +25,7 @@ class PlatformCapabilities : public QObject {
     return tr("桌面预览版暂不支持上传照片和视频。请在手机上传，随后可在这里同步查看。");
   }
   // What is said of photos in the cloud, and what becomes of them here.
-  static QString withMediaNotice(const QString& text) {
+  Q_INVOKABLE static QString withMediaNotice(const QString& text) {
     return cloudMediaUpload ? text : text + "\n" + mediaUploadUnavailable();
   }
 

@@ -157,7 +157,7 @@ TandriPage {
     }
     TandriFootnote {
         visible: root.view === CloudAccountScreenState.SignedOut
-        text: root.screen.setupMode ? qsTr("登录后，所有记录将自动同步到你的个人私密云端。")
+        text: root.screen.setupMode ? PlatformCapabilities.withMediaNotice(qsTr("登录后，所有记录将自动同步到你的个人私密云端。"))
             : qsTr("登录状态用于管理个人账户与云端同步。")
     }
     SignedInAccount {
