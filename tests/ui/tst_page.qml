@@ -63,6 +63,9 @@ Item {
             const end = 30 * 60 + 8 + 32 - flickable.height
             keyClick(Qt.Key_End)
             fuzzyCompare(flickable.contentY - top, end, 1)
+            data.page.visible = false // while another page covers it
+            data.page.visible = true
+            fuzzyCompare(flickable.contentY - top, end, 1)
             mousePress(bar, 5, bar.height - 5)
             mouseMove(bar, 5, 0)
             mouseRelease(bar, 5, 0)

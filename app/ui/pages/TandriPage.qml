@@ -71,7 +71,7 @@ FocusScope {
     TandriTitleBar {
         id: bar
         width: parent.width
-        height: visible ? implicitHeight : 0
+        height: root.titleBar ? implicitHeight : 0 // also while the page is hidden, or it would come back elsewhere
         visible: root.titleBar
         hasBack: root.hasBack
         onBack: root.route?.back()
