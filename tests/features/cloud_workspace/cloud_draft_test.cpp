@@ -180,7 +180,9 @@ class CloudDraftTest : public QObject {
     relatives.babyId = idOf("c");  // somebody else's
     CloudDraft draft = all.drafts.openDraft(relatives.babyId, {.family = relatives});
     all.upload(draft, "a");
-    draft = all.sharing.editDraftMedia(draft, idsOf("a"));
+    all.upload(draft, "b");
+    draft = all.sharing.editDraftMedia(draft, idsOf("a b"));
+    all.setPhase("b", "cancelled");  // in another window
     CloudJournal words = draft.journal;
     words.body = "mine";
     all.clock.pass(1s);
