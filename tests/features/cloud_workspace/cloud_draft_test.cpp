@@ -67,7 +67,7 @@ struct Drafts : SyncedDevices {
                                                       {"target_id", draft.journal.id},
                                                       {"position", position++},
                                                       {"task_id", id},
-                                                      {"snapshot", ""},
+                                                      {"snapshot", R"({"kind":"video"})"},
                                                       {"backup_path", ""}});
   }
   int count(const char* rows) {
@@ -248,6 +248,11 @@ class CloudDraftTest : public QObject {
     QCOMPARE(all.count("cloud_media_task WHERE cancel_requested AND generation = 1"), 1);
     QCOMPARE(all.count("cloud_import_media"), 0);
     QCOMPARE(edit("c a", "b"), "");  // once more: it is still on its way out
+
+    all.import(draft, "v");  // nobody can make it ready, but it can be left out
+    QCOMPARE(lettersOf(all.sharing.waitingVideos(draft.journal.id)), "v");
+    QCOMPARE(edit("c a", "v"), "");
+    QCOMPARE(all.count("cloud_import_media"), 0);
   }
 
   void anAudienceIsChosenForADraft() {

@@ -36,6 +36,11 @@ QStringList CloudDraftMedia::order() const {
   return CloudSharingStore(*store).draftMediaOrder(draft);
 }
 
+QStringList CloudDraftMedia::waitingVideos() const {
+  const auto& [store, draft] = editor.stored();
+  return CloudSharingStore(*store).waitingVideos(draft.journal.id);
+}
+
 QString CloudDraftMedia::kindOf(const QString& id) const {
   const auto& known = media.attachments();
   const auto found = std::ranges::find(known, id, &CloudAttachment::id);
@@ -52,9 +57,23 @@ static QVariantMap taskRow(const CloudUploadTask& task, const CloudUploadStore& 
           {"preview", cloudUploadPreview(task, uploads)}};
 }
 
+static QVariantMap symbol(const QString& icon) {  // in place of a preview
+  return {{"icon", icon}, {"file", ""}, {"sha256", ""}, {"width", 0}};
+}
+
 static QVariantMap attachedRow(const QString& title, int place) {
-  const QVariantMap none{{"icon", "image"}, {"file", ""}, {"sha256", ""}, {"width", 0}};
-  return {{"title", title}, {"place", place}, {"preview", none}};
+  return {{"title", title}, {"place", place}, {"preview", symbol("image")}};
+}
+
+static ListRows::Row waitingVideoRow(const QString& id) {
+  const QVariantMap row{{"id", id},
+                        {"title", AppText::translate("视频副本")},
+                        {"state", CloudFailure("video_preparation_unavailable").message()},
+                        {"place", -1},
+                        {"preview", symbol("videocam")},
+                        {"first", true},
+                        {"last", true}};
+  return {id, [row] { return row; }};
 }
 
 // Not with each key that is pressed.
@@ -67,9 +86,10 @@ void CloudDraftMedia::show() {
   const auto uploads = watch(cloudUploadStoreProvider);
   if (!uploads || watch(cloudUploadTasksProvider).failed()) return;  // the list stays as it was
   const Tasks own = tasks();
-  QStringList ids;
+  QStringList ids, videos;
   try {
     ids = order();
+    videos = waitingVideos();
   } catch (const std::exception&) {
     return;
   }
@@ -88,6 +108,7 @@ void CloudDraftMedia::show() {
     row.insert({{"id", ids[i]}, {"first", i == 0 || i >= ordered}, {"last", i >= ordered - 1}});
     next.push_back({ids[i], [row] { return row; }});
   }
+  for (const QString& id : videos) next.push_back(waitingVideoRow(id));
   all.show(std::move(next));
 }
 
@@ -109,7 +130,7 @@ QString CloudDraftMedia::count() {
   if (media.attachments().empty() && !media.ids().isEmpty()) return {};
   try {
     const auto [photos, videos] = countKinds();
-    return AppText::translate("{0}/9 张 · {1}/1 段", {photos, videos});
+    return AppText::translate("{0}/9 张 · {1}/1 段", {photos, videos + int(waitingVideos().size())});
   } catch (const std::exception&) {
     return {};
   }

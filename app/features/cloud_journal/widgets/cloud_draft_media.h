@@ -35,6 +35,7 @@ class CloudDraftMedia : public ViewState {
 
   Tasks tasks();
   QStringList order() const;
+  QStringList waitingVideos() const;  // see CloudSharingStore
   QString kindOf(const QString& id) const;
   std::pair<int, int> countKinds(const std::optional<QString>& without = {});  // photos and videos
   QString count();

@@ -74,6 +74,17 @@ QStringList CloudSharingStore::draftMediaOrder(const CloudDraft& draft) {
   return mediaWithUploads(draft.journal.mediaIds, drafts.draftUploads(draft.journal.id, true));
 }
 
+QStringList CloudSharingStore::waitingVideos(const QString& entryId) {
+  QStringList ids;
+  Statement row(store.database(),
+                "SELECT task_id FROM cloud_import_media WHERE scope = ? AND target_id = ? AND "
+                "snapshot ->> 'kind' = 'video' AND task_id NOT IN (SELECT id FROM cloud_media_task) "
+                "ORDER BY position",
+                store.scope.scope, entryId);
+  while (row.next()) ids += row.get<QString>("task_id");
+  return ids;
+}
+
 static bool isSame(QStringList some, QStringList others) {
   some.sort();
   others.sort();
@@ -88,24 +99,20 @@ CloudDraft CloudSharingStore::editDraftMedia(const CloudDraft& draft, const QStr
   require(entry.authorId == store.scope.accountId, "read_only");
 
   QStringList left = draftMediaOrder(before);
-  if (removed) {
-    const bool shown = left.removeOne(*removed);
-    const auto open = drafts.draftUploads(entry.id);
-    require(shown || std::ranges::any_of(open, [&](const auto& upload) { return upload.id == *removed; }),
-            "local_version_conflict");
-  }
-  require(isSame(order, left), "local_version_conflict");
-
   const auto& scope = store.scope.scope;
   if (removed) {
-    store.database().run("DELETE FROM cloud_import_media WHERE scope = ? AND target_id = ? AND task_id = ?",
-                         scope, entry.id, *removed);
-    store.database().run(
+    const bool shown = left.removeOne(*removed);
+    const int copied = store.database().run(
+        "DELETE FROM cloud_import_media WHERE scope = ? AND target_id = ? AND task_id = ?", scope, entry.id,
+        *removed);
+    const int stopped = store.database().run(
         std::string("UPDATE cloud_media_task SET cancel_requested = 1, paused = 0, generation = generation + "
                     "1 WHERE scope = ? AND entry_id = ? AND id = ? AND ") +
             CloudDraftUpload::notRetired,
         scope, entry.id, *removed);
+    require(shown || copied || stopped, "local_version_conflict");
   }
+  require(isSame(order, left), "local_version_conflict");
   const CloudDraft changed =
       drafts.change(before, entry.edit({{"media_ids", order}}, CloudJournal::Source::Draft));
   transaction.commit();

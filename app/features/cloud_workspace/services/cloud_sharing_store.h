@@ -17,6 +17,8 @@ class CloudSharingStore {
 
   // --- Photos and videos, by their ids in the cloud, which those still on the way have already
   QStringList draftMediaOrder(const CloudDraft& draft);
+  // Videos of a copied local entry that nobody can make ready yet: its draft waits for them all the same.
+  QStringList waitingVideos(const QString& entryId);
   // In another order, and perhaps without one of them; its upload then ends.
   CloudDraft editDraftMedia(const CloudDraft& draft, const QStringList& order,
                             const std::optional<QString>& removed = {});
