@@ -43,10 +43,11 @@ static QString titleOf(const CloudFamilyMember& member, bool own) {
   const QString name = member.name();
   return name.isEmpty() ? AppText::translate("我") : AppText::translate("{0}（我）", {name});
 }
-static QString detailsOf(const CloudFamilyMember& member) {
-  const QString role = familyRoleLabel(member.role);
-  return member.relationship == "unspecified" ? role
-                                              : familyRelationshipLabel(member.relationship) + " · " + role;
+static QString detailsOf(const CloudFamilyMember& member, bool own) {
+  QStringList details{familyRoleLabel(member.role)};
+  if (member.relationship != "unspecified") details.prepend(familyRelationshipLabel(member.relationship));
+  if (own && member.name().isEmpty()) details += AppText::translate("家人看到的是「{0}」", {member.label()});
+  return details.join(" · ");
 }
 
 void CloudFamilyDetailScreenState::showRows() {
@@ -56,7 +57,7 @@ void CloudFamilyDetailScreenState::showRows() {
       next.push_back({member.accountId, [member, own = member.accountId == store()->scope.accountId] {
                         return QVariantMap{{"id", member.accountId},
                                            {"title", titleOf(member, own)},
-                                           {"details", detailsOf(member)},
+                                           {"details", detailsOf(member, own)},
                                            {"owner", member.role == "owner"},
                                            {"own", own}};
                       }});
