@@ -78,8 +78,8 @@ class MeScreenTest : public QObject {
     QTest::newRow("cloud") << true << true << QStringList{on, account, left, "已登录 · 自动同步到云端"}
                            << QStringList{signIn, drafts, "本地回收站", "导出本地历史记录"};
     QTest::newRow("cloud, signed out")
-        << true << false << QStringList{paused, account, "未登录 · 保存在这台设备"}
-        << QStringList{signIn, on};
+        << true << false << QStringList{paused, account, "未登录 · 保存在这台设备", "仅本机"}
+        << QStringList{signIn, on, "已云同步"};
   }
   void theAccountHasItsRowsInBothModes() {
     QFETCH(bool, cloud);
@@ -103,6 +103,10 @@ class MeScreenTest : public QObject {
     for (const QString& text : hidden) QVERIFY2(!me.says(text), qPrintable(text));
     me.click(shown.contains("账号与云同步") ? "账号与云同步" : "登录 / 注册账号");
     QCOMPARE(me.app.navigator.routes().back()->name, "/cloud/account");
+  }
+
+  void aBuildWithoutACloudPromisesNone() {
+    QVERIFY(MeTab(CareStage::pregnancy).says("当前版本仅本机保存，云端同步尚未配置。"));
   }
 
   void theCloudsExportsAreOfferedInItsWorkspace() {

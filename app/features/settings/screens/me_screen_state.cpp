@@ -68,6 +68,7 @@ QString MeScreenState::privacyNote() {
 }
 
 QString MeScreenState::signInDetails() {
+  if (!watch(cloudEndpointProvider)) return tr("当前版本仅本机保存，云端同步尚未配置。");
   return signedIn() ? tr("你已登录，记录还只保存在这台设备")
                     : PlatformCapabilities::withMediaNotice(tr("登录后，所有记录与照片自动同步到云端"));
 }
