@@ -27,6 +27,7 @@ CloudPage {
         Connections {
             target: root.screen
             function onRefused(): void { page.scrollTo(head) } // why stands under it
+            function onCreated(): void { page.scrollTo(mine) } // else nothing seems to have happened
         }
         TandriCompactHeader {
             id: head
@@ -58,7 +59,10 @@ CloudPage {
             screen: root.screen
         }
 
-        TandriSectionHeader { title: qsTr("我的导出") }
+        TandriSectionHeader {
+            id: mine
+            title: qsTr("我的导出")
+        }
         TandriGroup {
             visible: root.screen.exports.count === 0
 

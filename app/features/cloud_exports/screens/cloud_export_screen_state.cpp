@@ -215,7 +215,9 @@ Job<> CloudExportScreenState::create() {
                                    .includeTrash = trash};
   const bool agreed = co_await confirm(
       [selection, hours = options->retentionHours] { return questionAbout(selection, hours); });
-  if (agreed) co_await run([selection](Service service) { return service->create(selection); });
+  if (!agreed) co_return;
+  co_await run([selection](Service service) { return service->create(selection); });
+  if (!failure) emit created();
 }
 
 // --- One that there is

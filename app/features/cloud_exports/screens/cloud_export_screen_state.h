@@ -72,6 +72,7 @@ class CloudExportScreenState : public CloudPageState {
 
  signals:
   void refused();  // an action has failed: `failure` says why
+  void created();
   void progressed();
 
  private:
