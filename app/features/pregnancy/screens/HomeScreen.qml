@@ -109,7 +109,7 @@ TandriPage {
                     width: parent.width
                     above: 4
                     horizontalAlignment: Text.AlignHCenter
-                    text: qsTr("点击上方按钮开始记录宝宝的胎动")
+                    text: qsTr("点「开始数胎动」，记录宝宝的胎动")
                     size: 12.5
                     color: Theme.palette.textMuted
                 }
