@@ -19,7 +19,13 @@ install_packages() { # kinds of lines in tools/packages.txt, such as: build test
     { say "Could not install: $missing"; exit 1; }
 }
 
+compile() { # folder and targets
+  local quiet=--quiet
+  [ ! -t 1 ] || quiet=  # the first time takes minutes: whoever waits sees how far it is
+  cmake --build "$@" -- $quiet || exit 1
+}
+
 build() { # preset
   [ -f "build/$1/build.ninja" ] || cmake --preset "$1" --log-level=WARNING >/dev/null || exit 1
-  cmake --build "build/$1" -- --quiet || exit 1
+  compile "build/$1"
 }
