@@ -289,6 +289,18 @@ class ShellTest : public QObject {
     QCOMPARE(Preferences::instance().string("baby_name"), "豆豆");
   }
 
+  void theNextChildIsNotTakenForTheOneBefore() {
+    TestApp app;
+    for (const char* key : {"baby_birth_date", "postpartum_start_date"})
+      QVERIFY(Preferences::instance().set(key, "2025-03-02T00:00:00.000"));
+    for (const auto& [due, earlier] : {std::pair("2025-03-20", false), {"2027-01-04", true}}) {
+      QVERIFY(Preferences::instance().set("due_date", QString(due) + "T00:00:00.000"));
+      const ParentingTransitionScreenState page;
+      QCOMPARE(page.birthDateText().isEmpty(), earlier);
+      QCOMPARE(page.motherDateText().contains("上一次分娩"), earlier);
+    }
+  }
+
   void aDamagedFileOfSettingsIsToldOnce() {
     TestWindow w("Item { property var screen }");
     QFile file(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json");

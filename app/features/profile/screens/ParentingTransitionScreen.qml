@@ -52,7 +52,7 @@ TandriPage {
             }
         }
         TandriFootnote {
-            text: root.screen.knownBirthDate ? qsTr("已带入档案中的出生日期，请核对后再继续。") : qsTr("宝宝月龄会从这一天开始计算。")
+            text: root.screen.fromProfile ? qsTr("已带入档案中的出生日期，请核对后再继续。") : qsTr("宝宝月龄会从这一天开始计算。")
         }
 
         TandriSectionHeader {

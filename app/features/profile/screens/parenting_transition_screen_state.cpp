@@ -5,11 +5,19 @@
 #include "core/time/instant.h"
 #include "ui/dialogs/date_picker_state.h"
 
+// No child comes so long before its due date.
+static bool isOfAnEarlierChild(const std::optional<QDate>& date, const std::optional<QDate>& birth) {
+  return date && birth && date->daysTo(*birth) > 130;
+}
+
 void ParentingTransitionScreenState::load() {
   draft = CareStageSetupController::load();
   if (draft) {
-    birthDate = draft->snapshot.birthDate();
-    useForMother = !draft->snapshot.visitReminderEnabled;
+    const auto& profile = draft->snapshot;
+    birthDate = profile.birthDate();
+    if (isOfAnEarlierChild(birthDate, profile.dueDate())) birthDate.reset();
+    fromProfile = birthDate.has_value();
+    useForMother = !profile.visitReminderEnabled;
   }
   emit changed();
 }
@@ -20,7 +28,11 @@ static QString shortDate(const std::optional<QDate>& date) {
 
 QString ParentingTransitionScreenState::birthDateText() const { return shortDate(birthDate); }
 QString ParentingTransitionScreenState::motherDateText() const {
-  return draft ? shortDate(draft->snapshot.motherDate()) : QString();
+  if (!draft) return {};
+  const auto date = draft->snapshot.motherDate();
+  return isOfAnEarlierChild(date, birthDate ? birthDate : draft->snapshot.dueDate())
+             ? AppText::translate("{0} · 上一次分娩的日期，请在产后恢复页更新", {shortDate(date)})
+             : shortDate(date);
 }
 
 Job<> ParentingTransitionScreenState::pickDate() {

@@ -9,7 +9,7 @@ class ParentingTransitionScreenState : public ScreenState {
   QML_UNCREATABLE("")
   Q_PROPERTY(bool failed READ failed NOTIFY changed)  // the profile cannot be read
   Q_PROPERTY(QString birthDate READ birthDateText NOTIFY changed)
-  Q_PROPERTY(bool knownBirthDate READ knownBirthDate NOTIFY changed)
+  Q_PROPERTY(bool fromProfile MEMBER fromProfile NOTIFY changed)  // the date with which the page opened
   Q_PROPERTY(QString motherDate READ motherDateText NOTIFY changed)
   Q_PROPERTY(bool visitReminder READ visitReminder NOTIFY changed)
   Q_PROPERTY(bool useForMother MEMBER useForMother NOTIFY changed)
@@ -21,7 +21,6 @@ class ParentingTransitionScreenState : public ScreenState {
   bool failed() const { return !draft; }
   QString birthDateText() const;   // empty while there is none
   QString motherDateText() const;  // that of the delivery, if it is stored
-  bool knownBirthDate() const { return draft && draft->snapshot.birthDate(); }
   bool visitReminder() const { return draft && draft->snapshot.visitReminderEnabled; }
 
   Q_INVOKABLE void load();
@@ -31,6 +30,6 @@ class ParentingTransitionScreenState : public ScreenState {
  private:
   std::optional<CareStageSetupDraft> draft;
   std::optional<QDate> birthDate;
-  bool useForMother = true;
+  bool fromProfile = false, useForMother = true;
   QString error;
 };
