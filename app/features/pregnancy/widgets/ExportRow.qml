@@ -15,7 +15,7 @@ TandriRow {
     }
 
     enabled: files.possible && !files.busy
-    subtitle: files.busy ? qsTr("正在准备 PDF 和 CSV…") : qsTr("生成 PDF + CSV 并调用系统分享")
+    subtitle: files.busy ? qsTr("正在准备 PDF 和 CSV…") : qsTr("生成 PDF 和 CSV 文件，存好后交给医生")
     trailing: files.busy ? spinner : idle
     tappable: true
     onTap: files.run()
