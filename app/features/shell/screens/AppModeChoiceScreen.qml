@@ -39,7 +39,8 @@ TandriPage {
         Layout.topMargin: 20
         eyebrow: qsTr("免注册")
         title: qsTr("先直接用")
-        body: qsTr("无需登录即可开始记录，资料安静保存在这台设备。之后随时登录账号，就能自动同步到云端。")
+        body: root.screen.cloudAvailable ? qsTr("无需登录即可开始记录，资料安静保存在这台设备。之后随时登录账号，就能自动同步到云端。")
+            : qsTr("无需登录即可开始记录，资料安静保存在这台设备。")
         image: "qrc:/assets/illustrations/tandri_daily_journal.png"
         tint: Theme.palette.primarySoft
         accent: Theme.palette.primary
