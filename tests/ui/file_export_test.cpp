@@ -40,6 +40,7 @@ class FileExportTest : public QObject {
     QTRY_VERIFY(shared.done());
     QCOMPARE(w.routes(), 2);
     QCOMPARE(content("Documents/Baby/kicks.txt"), "");
+    QCOMPARE(w.app.navigator.snackBars()->text(), "已保存到 Baby/kicks.pdf");
   }
 
   void aFileIsOnlyReplacedWhenTheUserAgrees() {

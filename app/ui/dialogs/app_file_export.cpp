@@ -12,11 +12,14 @@ QString AppFileExport::prepare(QString name, const QByteArray& content) {
 }
 
 static Job<> shareOneByOne(Navigator& navigator, QStringList paths) {
+  QString last;
   for (qsizetype i = 0; i < paths.size(); ++i) {
     const QString place = paths.size() > 1 ? QString("%1/%2").arg(i + 1).arg(paths.size()) : QString();
     const auto saved = co_await navigator.showDialog(std::make_unique<SaveFileDialogState>(paths[i], place));
-    if (!saved.toBool()) co_return;
+    if (!saved.isValid()) break;
+    last = saved.toString();
   }
+  if (!last.isEmpty()) navigator.snackBars()->showAtOnce(AppText::translate("已保存到 {0}", {last}));
 }
 
 Job<> AppFileExport::share(QStringList paths) {

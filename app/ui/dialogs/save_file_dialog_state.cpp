@@ -92,7 +92,7 @@ Job<> SaveFileDialogState::save() {
   emit changed();
   if (!saved) co_return;
   browser.remember();
-  close(true);
+  close(QFileInfo(browser.path()).fileName() + '/' + fileName);
 }
 
 void SaveFileDialogState::cancel() {

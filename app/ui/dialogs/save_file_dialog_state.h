@@ -5,7 +5,7 @@
 #include "core/navigation/screen_state.h"
 #include "ui/dialogs/folder_browser.h"
 
-// Lets the user choose a folder and a name, and puts a file of ours there. Its result is true once that is
+// Lets the user choose a folder and a name, and puts a file of ours there. Its result names both once that is
 // done.
 class SaveFileDialogState : public ScreenState {
   Q_OBJECT

@@ -224,6 +224,7 @@ class JournalExportTest : public QObject {
     QTRY_VERIFY(done.done());
     QCOMPARE(filesIn(home.filePath("Downloads/tandri-memories.zip")).size(), 4);
     QCOMPARE(w.routes(), 2);
+    w.app.navigator.snackBars()->hide();  // it lies over the next button
 
     w.app.navigator.push(std::make_unique<JournalKeepsakeScreenState>(
         "2024-03", Records<JournalEntry>{entryOf({2024, 3, 5}, "a")}));
