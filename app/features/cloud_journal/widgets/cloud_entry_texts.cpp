@@ -24,10 +24,12 @@ QVariantMap visibilityTexts(const CloudReplica& replica, const CloudSyncStatus& 
   const bool trashed = replica.desired.deletedAt.has_value(), confirmed = replica.remote.has_value();
   const bool changed = mine && journalVisibilityChanged(replica);
   const bool needsReview = mine && (status.recovering || replica.conflict || replica.blocked);
+  const bool textDiffers = mine && replica.conflict && !status.recovering && !changed;
   const bool attention = mine && (changed || !confirmed || needsReview);
   const QString label = journalVisibilityLabel(replica.desired);
   QVariantMap texts{{"title", !mine         ? AppText::translate("家人的记录 · 只读")
                               : trashed     ? AppText::translate("回收站中的回忆")
+                              : textDiffers ? AppText::translate("这篇回忆需要核对")
                               : needsReview ? AppText::translate("可见范围需要核对")
                               : changed     ? AppText::translate("可见范围待同步")
                               : !confirmed  ? AppText::translate("本机范围：{0}", {label})
