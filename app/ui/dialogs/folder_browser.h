@@ -1,10 +1,10 @@
 #pragma once
-#include <QQmlEngine>
 #include <QStandardPaths>
-#include <QVariant>
+
+#include "core/navigation/screen_state.h"
 
 // Where the user is among the folders of the machine, in our own dialogs for files. FolderView shows it.
-class FolderBrowser : public QObject {
+class FolderBrowser : public ViewState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
@@ -22,9 +22,6 @@ class FolderBrowser : public QObject {
   QString path() const { return folder; }
   QVariantList folders() const;  // that can be opened from here
   QVariantList places() const;   // where one can begin
-
- signals:
-  void changed();
 
  private:
   const Kind kind;

@@ -26,15 +26,15 @@ static QCache<PhotoView, QImage>& inMemory() {
 // Two at a time: each may need 200 MB for a moment, and a page has other work for the processor. What was
 // asked for last comes first.
 static QCoro::Task<Fitted> fitBeside(PhotoView view, QImage source, std::stop_token unwanted) {
-  static QThreadPool pool;
+  static auto* const pool = new QThreadPool(qApp);
   static int order = 0;
-  pool.setMaxThreadCount(2);
+  pool->setMaxThreadCount(2);
   auto fitting = QtConcurrent::task([=] {
                    if (unwanted.stop_requested()) return Fitted();
                    const QImage photo = source.isNull() ? readPhoto(view, unwanted) : source;
                    return Fitted{photo, fitPhoto(photo, view)};
                  })
-                     .onThreadPool(pool)
+                     .onThreadPool(*pool)
                      .withPriority(++order)
                      .spawn();
   co_return co_await fitting;

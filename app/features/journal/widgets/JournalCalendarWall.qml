@@ -12,7 +12,7 @@ TandriSurface {
     property string selected // the id of an entry
     property bool hasKeepsake: false // of a month with entries
 
-    readonly property int cell: (grid.width - 6 * grid.spacing) / 7 // whole pixels keep the photos sharp
+    readonly property int cell: (column.width - 6 * grid.spacing) / 7 // whole pixels keep the photos sharp
     readonly property int cellHeight: cell / 0.88
 
     signal turn(string month)

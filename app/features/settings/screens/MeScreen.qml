@@ -89,6 +89,7 @@ TandriPage {
                     trailing: TandriText {
                         text: root.stageLabel
                         color: Theme.palette.textMuted
+                        maximumLineCount: 1
                     }
                     tappable: true
                     onTap: stage.showCareStageSheet()
