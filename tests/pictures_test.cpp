@@ -88,6 +88,18 @@ static bool press(QQuickItem* item, const QVariant& text) {
   return std::ranges::any_of(item->childItems(), [&](auto* child) { return press(child, text); });
 }
 
+// The window once it stands still. Where something turns for ever, that is after some time.
+static QImage settled(QQuickView& view) {
+  QImage before, now = view.grabWindow();
+  for (int tries = 0; tries < 10 && now != before; ++tries) {
+    QTest::qWait(20);
+    if (auto* photos = qApp->findChild<QThreadPool*>()) photos->waitForDone();  // it fits them
+    QCoreApplication::processEvents();
+    before = std::exchange(now, view.grabWindow());
+  }
+  return now;
+}
+
 class PicturesTest : public QObject {
   Q_OBJECT
 
@@ -104,13 +116,11 @@ class PicturesTest : public QObject {
   }
   void screen() {
     QFETCH(const int, index);
-    for (const Look& look : looks) {
-      TestApp app;
-      auto screen = screens[index].second();
-      const QVariant pressed = screen->property("press");
-      app.navigator.push(std::move(screen));
-      take(QUrl("qrc:/Tandri/app/KindovaApp.qml"), screens[index].first, look, 780, pressed.toByteArray());
-    }
+    TestApp app;
+    auto screen = screens[index].second();
+    const QByteArray pressed = screen->property("press").toByteArray();
+    app.navigator.push(std::move(screen));
+    take(QUrl("qrc:/Tandri/app/KindovaApp.qml"), screens[index].first, 780, pressed);
   }
 
   void gallery_data() {
@@ -122,24 +132,36 @@ class PicturesTest : public QObject {
   }
   void gallery() {
     QFETCH(const QString, file);
-    for (const Look& look : looks) {
-      TestApp app;
-      take(QUrl::fromLocalFile(file), QFileInfo(file).baseName(), look, 0);
-    }
+    TestApp app;
+    take(QUrl::fromLocalFile(file), QFileInfo(file).baseName(), 0);
   }
 
  private:
-  // A height of 0 takes the content's own.
-  void take(const QUrl& source, const QString& name, const Look& look, int height,
-            const QByteArray& pressed = {}) {
+  // In each look: the open window changes from one to the next. A height of 0 takes the content's own.
+  void take(const QUrl& source, const QString& name, int height, const QByteArray& pressed = {}) {
     const Warnings warnings;
-    KindovaTheme::instance().setNight(look.night);
-    SystemLooks::instance().setTextFactor(look.textFactor);
-    AppText::setLanguage(look.language);
     QQuickView view;
     view.engine()->addImportPath("qrc:/");
     view.setResizeMode(QQuickView::SizeRootObjectToView);
-    view.resize(look.width, height ? height : 800);
+    for (const Look& look : looks) {
+      KindovaTheme::instance().setNight(look.night);
+      SystemLooks::instance().setTextFactor(look.textFactor);
+      AppText::setLanguage(look.language);
+      view.resize(look.width, height ? height : 800);
+      if (!view.isVisible()) open(view, source, pressed);
+      if (!height) {
+        settled(view);
+        view.resize(look.width, int(view.rootObject()->implicitHeight()));
+      }
+      QTRY_VERIFY(!isLoading(view.rootObject()));
+      QVERIFY(settled(view).save(QString("pictures/%1-%2.png").arg(name, look.name)));
+      QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
+      if (height) QCOMPARE(cutTexts(view.rootObject()), QStringList());
+    }
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  static void open(QQuickView& view, const QUrl& source, const QByteArray& pressed) {
     view.setSource(source);
     QVERIFY(view.rootObject());
     view.show();
@@ -148,13 +170,6 @@ class PicturesTest : public QObject {
     std::ignore =
         QTest::qWaitFor([&] { return !isReading(view.rootObject()); }, 500);  // some pages are shown so
     if (!pressed.isEmpty()) QVERIFY(press(view.rootObject(), AppText::translate(pressed)));
-    if (!height) view.resize(look.width, int(view.rootObject()->implicitHeight()));
-    QTest::qWait(20);
-    QTRY_VERIFY(!isLoading(view.rootObject()));
-    QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
-    QVERIFY(view.grabWindow().save(QString("pictures/%1-%2.png").arg(name, look.name)));
-    if (height) QCOMPARE(cutTexts(view.rootObject()), QStringList());
-    QCOMPARE(Warnings::all(), QStringList());
   }
 };
 

@@ -49,6 +49,7 @@ Item {
             }
             LiveText {
                 id: details
+                objectName: "beginning" // a tap shows the rest
                 width: parent.width
                 text: summary.details
                 size: 11.5
