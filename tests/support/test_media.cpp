@@ -97,6 +97,7 @@ void writeVideo(const QString& path, int seconds, bool upright, const char* kind
 }
 
 TestVideo videoIn(const QByteArray& bytes) {
+  if (bytes.mid(4, 4) != "ftyp") return {};  // libmpv would look for a long time
   const QTemporaryDir folder;
   QFile file(folder.filePath("video.mp4"));
   if (!file.open(QFile::WriteOnly) || file.write(bytes) < 0) qFatal("no video");
