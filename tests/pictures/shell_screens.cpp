@@ -61,8 +61,7 @@ Screens shellScreens() {
       {"parenting_transition", [] { return std::make_unique<ParentingTransitionScreenState>(); }},
       {"parenting_transition_unread",
        [] {
-         const QString path =
-             QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
+         const QString path = Preferences::path();
          QDir().mkpath(path);
          auto screen = std::make_unique<ParentingTransitionScreenState>();
          QDir().rmdir(path);

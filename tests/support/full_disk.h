@@ -1,12 +1,12 @@
 #pragma once
 #include <QDir>
-#include <QStandardPaths>
+
+#include "core/runtime/preferences.h"
 
 // While it lives, the disk takes no preferences.
 struct FullDisk {
-  static QString preferences() {
-    return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
-  }
-  FullDisk() { QDir().mkpath(preferences() + ".new/in the way"); }
-  ~FullDisk() { QDir(preferences() + ".new").removeRecursively(); }
+  FullDisk() { QDir().mkpath(inTheWay + "/of the next file"); }
+  ~FullDisk() { QDir(inTheWay).removeRecursively(); }
+
+  const QString inTheWay = Preferences::path() + ".new";
 };

@@ -1,7 +1,7 @@
 #include "core/cloud/cloud_media_file.h"
 
 #include "core/cloud/cloud_failure.h"
-#include "core/runtime/private_folder.h"
+#include "core/files/private_folder.h"
 
 static QString newFolder() {
   try {

@@ -5,9 +5,9 @@
 #include "core/db/cloud_care_schema.h"
 #include "core/db/database_file.h"
 #include "core/db/schema_steps.h"
+#include "core/files/folder_lock.h"
+#include "core/files/own_folders.h"
 #include "core/runtime/app_lifecycle.h"
-#include "core/runtime/desktop_runtime_io.h"
-#include "core/runtime/folder_lock.h"
 
 struct Step {
   int version;

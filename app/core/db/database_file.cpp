@@ -6,7 +6,7 @@
 
 #include "core/db/database.h"
 #include "core/db/schema_steps.h"
-#include "core/runtime/desktop_runtime_io.h"
+#include "core/files/own_folders.h"
 
 DatabaseFile& DatabaseFile::instance() {
   static DatabaseFile file;

@@ -4,12 +4,12 @@
 #include <sys/resource.h>
 
 #include <QDir>
-#include <QStandardPaths>
 #include <algorithm>
 #include <clocale>
 #include <stdexcept>
 
-#include "core/runtime/private_folder.h"
+#include "core/files/own_folders.h"
+#include "core/files/private_folder.h"
 
 // What is in the memory, a password perhaps, comes into no file when the program crashes. A limit of 1 also
 // holds where crashes are piped to a reporter, which 0 does not stop.
@@ -31,6 +31,3 @@ void initializeDesktopRuntime() {
     throw std::runtime_error("the databases folder cannot be written");
   PrivateFolder::removeLeftBehind();
 }
-
-QString applicationFolder() { return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation); }
-QString databasesFolder() { return applicationFolder() + "/databases"; }

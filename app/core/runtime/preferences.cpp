@@ -7,20 +7,19 @@
 
 #include <QDeadlineTimer>
 #include <QDir>
-#include <QStandardPaths>
 #include <QThread>
 
+#include "core/files/own_folders.h"
 #include "core/time/instant.h"
 
-static QString folderPath() { return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation); }
-static QString filePath() { return folderPath() + "/preferences.json"; }
+QString Preferences::path() { return applicationFolder() + "/preferences.json"; }
 
 // The folder, open, while no other process of ours writes preferences.
 class LockedFolder {
  public:
   LockedFolder() {
-    QDir().mkpath(folderPath());
-    handle = open(QFile::encodeName(folderPath()), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    QDir().mkpath(applicationFolder());
+    handle = open(QFile::encodeName(applicationFolder()), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     fchmod(handle, S_IRWXU);
     const QDeadlineTimer deadline(3000);
     while (!(locked = flock(handle, LOCK_EX | LOCK_NB) == 0) && errno == EWOULDBLOCK &&
@@ -41,9 +40,9 @@ struct Content {
 };
 
 static Content readContent() {
+  QFile file(Preferences::path());
   struct stat info;
-  if (lstat(QFile::encodeName(filePath()), &info) != 0 && errno == ENOENT) return {true, Json::object()};
-  QFile file(filePath());
+  if (lstat(QFile::encodeName(file.fileName()), &info) != 0 && errno == ENOENT) return {true, Json::object()};
   if (!file.open(QFile::ReadOnly)) return {};
   const QByteArray text = file.readAll();
   if (file.error() != QFile::NoError) return {};
@@ -110,14 +109,14 @@ bool Preferences::store(const Json& changes) {
   Content content = readContent();
   if (!content.read) return false;
   if (!content.values) {
-    const QString aside = keepAside(filePath());
+    const QString aside = keepAside(path());
     if (aside.isEmpty()) return false;
     content.values = values;
     damaged = aside;
     emit putAside();
   }
   apply(changes, *content.values);
-  if (!replaceFile(filePath(), writeJson(*content.values).toUtf8(), folder.handle)) return false;
+  if (!replaceFile(path(), writeJson(*content.values).toUtf8(), folder.handle)) return false;
   take(std::move(*content.values));
   return true;
 }
@@ -152,13 +151,6 @@ std::optional<bool> Preferences::boolean(const QString& key) const {
 }
 std::optional<qint64> Preferences::integer(const QString& key) const {
   return valueIf<qint64>(value(key).is_number_integer(), value(key));
-}
-std::optional<double> Preferences::real(const QString& key) const {
-  return valueIf<double>(value(key).is_number(), value(key));
-}
-std::optional<QStringList> Preferences::strings(const QString& key) const {
-  const Json& list = value(key);
-  return valueIf<QStringList>(list.is_array() && std::ranges::all_of(list, &Json::is_string), list);
 }
 std::optional<QDate> Preferences::date(const QString& key) const {
   const auto time = Instant::parse(string(key).value_or(QString()));

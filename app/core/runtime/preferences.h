@@ -12,12 +12,11 @@ class Preferences : public QObject {
 
  public:
   static Preferences& instance();
+  static QString path();  // of the file
 
   std::optional<QString> string(const QString& key) const;
   std::optional<bool> boolean(const QString& key) const;
   std::optional<qint64> integer(const QString& key) const;
-  std::optional<double> real(const QString& key) const;
-  std::optional<QStringList> strings(const QString& key) const;
   std::optional<QDate> date(const QString& key) const;  // of a text: a date, or the time of its midnight
   const Json& value(const QString& key) const;          // null when there is none
   bool contains(const QString& key) const { return !value(key).is_null(); }

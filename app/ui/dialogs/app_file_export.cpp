@@ -1,7 +1,7 @@
 #include "ui/dialogs/app_file_export.h"
 
+#include "core/files/private_folder.h"
 #include "core/navigation/navigator.h"
-#include "core/runtime/private_folder.h"
 #include "ui/dialogs/save_file_dialog_state.h"
 
 QString AppFileExport::prepare(QString name, const QByteArray& content) {

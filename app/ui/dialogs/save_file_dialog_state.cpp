@@ -8,7 +8,7 @@
 
 #include "core/async/background.h"
 #include "core/async/progress.h"
-#include "core/runtime/disk_room.h"
+#include "core/files/disk_room.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 SaveFileDialogState::SaveFileDialogState(const QString& path, const QString& placeAmongAll)

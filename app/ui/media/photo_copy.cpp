@@ -6,8 +6,8 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 
+#include "core/files/plain_file.h"
 #include "core/media/picture_file.h"
-#include "core/runtime/plain_file.h"
 
 static constexpr auto stateKey = "State";
 

@@ -2,9 +2,9 @@
 
 #include <QtTest>
 
+#include "core/files/folder_lock.h"
+#include "core/files/own_folders.h"
 #include "core/runtime/app_lifecycle.h"
-#include "core/runtime/desktop_runtime_io.h"
-#include "core/runtime/folder_lock.h"
 #include "support/test_app.h"
 
 // What each version brought: tables, and columns of older tables.

@@ -3,6 +3,7 @@
 #include <QProcess>
 #include <QtTest>
 
+#include "support/full_disk.h"
 #include "support/test_app.h"
 
 static Preferences& preferences() { return Preferences::instance(); }
@@ -10,14 +11,12 @@ static Preferences& preferences() { return Preferences::instance(); }
 class PreferencesTest : public QObject {
   Q_OBJECT
 
-  static QString folder() { return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation); }
-  static QByteArray content(const QString& name = "preferences.json") {
-    QFile file(folder() + "/" + name);
+  static QByteArray content(const QString& path = Preferences::path()) {
+    QFile file(path);
     return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
   }
   static void put(const QByteArray& content) {
-    QDir().mkpath(folder());
-    QFile file(folder() + "/preferences.json");
+    QFile file(Preferences::path());
     QVERIFY(file.open(QFile::WriteOnly) && file.write(content) == content.size());
   }
 
@@ -32,10 +31,8 @@ class PreferencesTest : public QObject {
     preferences().reload();
     QCOMPARE(preferences().string("name"), "岚");
     QCOMPARE(preferences().integer("hour"), 20);
-    QCOMPARE(preferences().real("factor"), 1.0);
-    QCOMPARE(preferences().strings("list"), QStringList{"a"});
     QVERIFY(!preferences().contains("on") && !preferences().boolean("hour") && !preferences().string("hour"));
-    QCOMPARE(QFileInfo(folder() + "/preferences.json").permissions() & 0xfff, QFile::Permissions(0x600));
+    QCOMPARE(QFileInfo(Preferences::path()).permissions() & 0xfff, QFile::Permissions(0x600));
   }
 
   void aWriteChangesItsOwnKeyOnly() {
@@ -57,9 +54,9 @@ class PreferencesTest : public QObject {
       QVERIFY(preferences().set("a", 1));
       QCOMPARE(content(), R"({"a":1})");
     }
-    QCOMPARE(content("preferences.json.unreadable-1"), "{\"due_date\":\"2025");
-    QCOMPARE(content("preferences.json.unreadable-2"), "[1]");
-    QCOMPARE(preferences().takeDamaged(), folder() + "/preferences.json.unreadable-2");
+    QCOMPARE(content(Preferences::path() + ".unreadable-1"), "{\"due_date\":\"2025");
+    QCOMPARE(content(Preferences::path() + ".unreadable-2"), "[1]");
+    QCOMPARE(preferences().takeDamaged(), Preferences::path() + ".unreadable-2");
     QVERIFY(preferences().takeDamaged().isEmpty());
   }
 
@@ -74,10 +71,10 @@ class PreferencesTest : public QObject {
   void aFailedReadIsNoDamagedFile() {
     const TestApp app;
     QVERIFY(preferences().set("a", 1));
-    const QString path = folder() + "/preferences.json";
+    const QString path = Preferences::path();
     QVERIFY(QFile::remove(path) && QFile::link("/proc/self/mem", path));  // it opens, but gives nothing
     QVERIFY(!preferences().set("a", 2) && !preferences().reload() && !preferences().set("a", 2));
-    QVERIFY(QFileInfo(path).isSymLink() && QDir(folder()).entryList({"*.unreadable*"}).isEmpty());
+    QVERIFY(QFileInfo(path).isSymLink() && QFileInfo(path).dir().entryList({"*.unreadable*"}).isEmpty());
     QCOMPARE(preferences().integer("a"), 1);
 
     QVERIFY(QFile::remove(path));
@@ -89,7 +86,7 @@ class PreferencesTest : public QObject {
   void aRefusedWriteChangesNothing() {
     const TestApp app;
     QVERIFY(preferences().set("a", 1));
-    QVERIFY(QDir(folder()).mkdir("preferences.json.new"));
+    const FullDisk disk;
     QVERIFY(!preferences().set("a", 2));
     QCOMPARE(preferences().integer("a"), 1);
   }
@@ -111,7 +108,7 @@ class PreferencesTest : public QObject {
         QVERIFY(saved == reported || saved == reported + 1);  // the last one may have had no time to tell
       }
     }
-    QCOMPARE(QDir(folder()).entryList({"*.unreadable*"}), QStringList());
+    QCOMPARE(QFileInfo(Preferences::path()).dir().entryList({"*.unreadable*"}), QStringList());
   }
 };
 

@@ -1,8 +1,9 @@
 #include <QtTest>
 
+#include "core/files/own_folders.h"
+#include "core/files/private_folder.h"
 #include "core/runtime/app_lifecycle.h"
 #include "core/runtime/desktop_runtime_io.h"
-#include "core/runtime/private_folder.h"
 #include "support/test_app.h"
 
 static void write(const QString& path) {

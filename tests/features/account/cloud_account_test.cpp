@@ -24,7 +24,7 @@ struct Moment {
 struct Program {
   explicit Program(const Moment& before = {}) : keyring(before.secrets) {
     if (!before.preferences.isEmpty()) {
-      QFile file(preferencesPath());
+      QFile file(Preferences::path());
       if (!file.open(QFile::WriteOnly) || file.write(before.preferences) < 0) qFatal("no preferences");
       file.close();
       Preferences::instance().reload();
@@ -37,11 +37,8 @@ struct Program {
   }
 
   Moment now() const {
-    QFile file(preferencesPath());
+    QFile file(Preferences::path());
     return {file.open(QFile::ReadOnly) ? file.readAll() : QByteArray(), keyring.entries, service.state};
-  }
-  static QString preferencesPath() {
-    return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
   }
 
   // Each moment at which the program could be killed until the account is at rest.

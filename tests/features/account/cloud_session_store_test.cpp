@@ -43,12 +43,12 @@ class CloudSessionStoreTest : public QObject {
     QByteArray preferences;
   };
   static Remains remainsOf(const TestApp& app) {
-    QFile file(FullDisk::preferences());
+    QFile file(Preferences::path());
     return {app.keyring.entries, file.open(QFile::ReadOnly) ? file.readAll() : QByteArray()};
   }
   static void bringBack(const Remains& remains, TestApp& app) {
     app.keyring.entries = remains.keyring;
-    QFile file(FullDisk::preferences());
+    QFile file(Preferences::path());
     if (file.open(QFile::WriteOnly)) file.write(remains.preferences);
   }
   static QString afterRestart(const Remains& remains) {

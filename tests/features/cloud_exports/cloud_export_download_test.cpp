@@ -7,7 +7,7 @@
 
 #include "cloud/service_server.h"
 #include "cloud/test_device.h"
-#include "core/runtime/private_folder.h"
+#include "core/files/private_folder.h"
 #include "features/cloud_exports/services/cloud_export_download.h"
 #include "support/job_result.h"
 #include "support/test_app.h"

@@ -2,8 +2,8 @@
 
 #include "cloud/cloud_window.h"
 #include "cloud/test_account.h"
+#include "core/files/private_folder.h"
 #include "core/runtime/app_lifecycle.h"
-#include "core/runtime/private_folder.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
 
 using namespace std::chrono_literals;

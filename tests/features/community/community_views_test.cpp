@@ -2,7 +2,7 @@
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
-#include "core/runtime/private_folder.h"
+#include "core/files/private_folder.h"
 #include "features/community/screens/community_screen_state.h"
 #include "features/community/widgets/community_photo.h"
 #include "support/test_media.h"

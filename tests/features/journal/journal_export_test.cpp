@@ -8,8 +8,8 @@
 #include <QtTest>
 #include <csignal>
 
+#include "core/files/private_folder.h"
 #include "core/json/json.h"
-#include "core/runtime/private_folder.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/export_journal.h"
 #include "features/journal/screens/journal_keepsake_screen_state.h"

@@ -2,7 +2,7 @@
 
 #include <QtTest>
 
-#include "core/runtime/desktop_runtime_io.h"
+#include "core/files/own_folders.h"
 #include "core/runtime/failure.h"
 #include "features/journal/providers/journal_provider.h"
 #include "support/test_app.h"

@@ -116,9 +116,8 @@ class PhotoEditorRendererTest : public QObject {
     QCOMPARE(refusal([](auto& media) { media.height = {}; }), "照片尺寸无法核对或超过本机编辑上限");
 
     std::stop_source stop;
-    auto editing = repository->editPhoto(draftOf(photo), photo.id, {}, stop.get_token());
     stop.request_stop();
-    result(std::move(editing));
+    result(repository->editPhoto(draftOf(photo), photo.id, {}, stop.get_token()));
     QVERIFY(!failure.isEmpty());
     QCOMPARE(files().size(), 1);
   }

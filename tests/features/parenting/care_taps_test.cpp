@@ -3,6 +3,7 @@
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
+#include "support/full_disk.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 
@@ -131,8 +132,7 @@ class CareTapsTest : public QObject {
     Night night;
     taps().toggleNursingSide(breastLeft);
     night.clock.pass(10min);
-    const QDir data(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
-    QVERIFY(data.mkdir("preferences.json.new"));  // where the next write wants its file
+    const FullDisk disk;
     QVERIFY(!taps().cancelNursing());
     QCOMPARE(night.message(), "保存失败，请稍后重试");
     QVERIFY(timer().value().running());

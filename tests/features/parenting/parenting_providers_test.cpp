@@ -6,6 +6,7 @@
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/profile/providers/baby_birth_date_provider.h"
+#include "support/full_disk.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 
@@ -197,8 +198,7 @@ class ParentingProvidersTest : public QObject {
     const TestApp app;
     timer().toggleSide(breastLeft);
     clock.pass(10min);
-    QFile preferences(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
-                      "/preferences.json");
+    QFile preferences(Preferences::path());
     QVERIFY(preferences.open(QFile::WriteOnly) && preferences.write("{}") && preferences.flush());
     AppLifecycle::instance().setForeground(false);
     QVERIFY(timer().value().running());
@@ -209,20 +209,19 @@ class ParentingProvidersTest : public QObject {
   void whatTheDiskRefusedCountsUntilItIsWritten() {
     TestClock clock("2025-03-01T10:00");
     const TestApp app;
-    const QDir folder(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    auto disk = std::make_optional<FullDisk>();
     const auto comeBack = [] {
       AppLifecycle::instance().setForeground(false);
       AppLifecycle::instance().setForeground(true);
     };
-    QVERIFY(folder.mkdir("preferences.json.new"));
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, timer().toggleSide(breastLeft));
     comeBack();
     QVERIFY(timer().value().running());
-    QVERIFY(folder.rmdir("preferences.json.new"));
+    disk.reset();
     comeBack();
     clock.pass(10min);
 
-    QVERIFY(folder.mkdir("preferences.json.new"));
+    disk.emplace();
     QVERIFY(timer().finishAndSave());
     comeBack();
     QVERIFY(!timer().finishAndSave());

@@ -4,8 +4,8 @@
 #include <QProcess>
 #include <QtTest>
 
+#include "core/files/private_folder.h"
 #include "core/l10n/app_text.h"
-#include "core/runtime/private_folder.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 

@@ -3,8 +3,8 @@
 #include <QtTest>
 
 #include "core/db/database.h"
+#include "core/files/private_folder.h"
 #include "core/l10n/app_text.h"
-#include "core/runtime/private_folder.h"
 #include "core/runtime/system_looks.h"
 #include "core/theme/kindova_theme.h"
 #include "features/mother/providers/mother_care_records_provider.h"

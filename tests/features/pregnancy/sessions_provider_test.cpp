@@ -3,8 +3,8 @@
 #include <QAbstractEventDispatcher>
 #include <QtTest>
 
+#include "core/files/own_folders.h"
 #include "core/runtime/app_lifecycle.h"
-#include "core/runtime/desktop_runtime_io.h"
 #include "features/pregnancy/providers/growth_records_provider.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"

@@ -3,6 +3,7 @@
 #include "core/runtime/preferences.h"
 #include "core/time/instant.h"
 #include "features/profile/services/care_stage_transition.h"
+#include "support/full_disk.h"
 #include "support/test_app.h"
 
 using Store = CareStageTransitionStore;
@@ -129,12 +130,12 @@ class CareStageTransitionTest : public QObject {
     QFETCH(const QString, message);
     TestApp app;
     QVERIFY(Preferences::instance().set("tandri_care_stage", "pregnancy"));
-    const QDir data(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    std::optional<FullDisk> disk;
     int calls = 0;
-    const auto current = [&] {  // a folder lies where the next write wants its file
+    const auto current = [&] {
       ++calls;
-      if (calls == breaks) data.mkdir("preferences.json.new");
-      if (calls == recovers) data.rmdir("preferences.json.new");
+      if (calls == breaks) disk.emplace();
+      if (calls == recovers) disk.reset();
       return true;
     };
     QCOMPARE(failureOf([&] { Store::complete(Snapshot::take(), today, true, current); }), message);

@@ -5,6 +5,7 @@
 #include "features/profile/providers/baby_profile_provider.h"
 #include "features/profile/providers/due_date_provider.h"
 #include "features/profile/providers/postpartum_provider.h"
+#include "support/full_disk.h"
 #include "support/test_app.h"
 
 class PreferenceProvidersTest : public QObject {
@@ -54,8 +55,7 @@ class PreferenceProvidersTest : public QObject {
 
   void aFailedSaveReachesTheCallerAndChangesNothing() {
     const TestApp app;
-    QVERIFY(QDir().mkpath(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
-                          "/preferences.json"));
+    const FullDisk disk;
     QVERIFY_THROWS_EXCEPTION(std::runtime_error, holderOf(postpartumVisitReminderProvider).save(true));
     QVERIFY(!read(postpartumVisitReminderProvider));
   }

@@ -11,6 +11,7 @@
 #include "features/journal/providers/journal_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
+#include "support/full_disk.h"
 #include "support/test_window.h"
 
 static constexpr QSize wide{900, 760};
@@ -56,8 +57,7 @@ class MeScreenTest : public QObject {
     QCOMPARE(Preferences::instance().integer("tandri_home_destination"), 0);
     QCOMPARE(read(homeDestinationProvider).value, 0);
 
-    const auto file = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
-    QVERIFY(QFile::remove(file) && QDir().mkpath(file + "/in the way"));
+    const FullDisk disk;
     me.click("今天");
     QTRY_VERIFY(me.says("设置未能保存，请重试"));
     QCOMPARE(read(homeDestinationProvider).value, 0);

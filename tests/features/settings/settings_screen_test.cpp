@@ -17,7 +17,7 @@
 #include "ui/dialogs/date_picker_state.h"
 #include "ui/dialogs/time_picker_state.h"
 
-static QString path() { return FullDisk::preferences(); }
+static QString path() { return Preferences::path(); }
 static Json onDisk() {
   QFile file(path());
   return file.open(QFile::ReadOnly) ? parseJson(file.readAll()) : Json::object();

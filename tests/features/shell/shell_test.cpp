@@ -252,8 +252,7 @@ class ShellTest : public QObject {
   void settingsThatCannotBeReadAreNoFirstStart() {
     TestWindow w("Item { property var screen }", {400, 780});
     AppText::setLanguage(AppLanguage::simplified);
-    const QString path =
-        QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json";
+    const QString path = Preferences::path();
     const auto hide = [&] {
       QFile::rename(path, path + ".away");
       QVERIFY(QFile::link("/proc/self/mem", path));
@@ -303,7 +302,7 @@ class ShellTest : public QObject {
 
   void aDamagedFileOfSettingsIsToldOnce() {
     TestWindow w("Item { property var screen }");
-    QFile file(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) + "/preferences.json");
+    QFile file(Preferences::path());
     QVERIFY(file.open(QFile::WriteOnly) && file.write("{") && file.flush());
     Preferences::instance().reload();
     w.app.navigator.push(std::make_unique<AppModeGateState>());

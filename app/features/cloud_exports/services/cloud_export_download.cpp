@@ -3,8 +3,8 @@
 #include <ranges>
 
 #include "core/async/wait.h"
-#include "core/runtime/disk_room.h"
-#include "core/runtime/private_folder.h"
+#include "core/files/disk_room.h"
+#include "core/files/private_folder.h"
 
 using namespace std::chrono_literals;
 

@@ -3,9 +3,9 @@
 #include <QDir>
 
 #include "core/cloud/cloud_failure.h"
-#include "core/runtime/disk_room.h"
-#include "core/runtime/new_file.h"
-#include "core/runtime/plain_file.h"
+#include "core/files/disk_room.h"
+#include "core/files/new_file.h"
+#include "core/files/plain_file.h"
 
 // Makes what is missing on the way. A link anywhere could lead the diary to where others read it.
 QString CloudImportFolder::folder(const QStringList& below) const {

@@ -1,12 +1,13 @@
 #include "features/cloud_mode/screens/cloud_mode_setup_screen_state.h"
 
-#include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
 #include "features/cloud_mode/models/same_baby.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
 #include "features/profile/providers/baby_profile_provider.h"
+#include "features/profile/providers/due_date_provider.h"
 
 CloudModeSetupScreenState::CloudModeSetupScreenState() : nickname(read(babyProfileProvider).displayName()) {
   decide();
@@ -69,9 +70,8 @@ std::optional<QString> CloudModeSetupScreenState::obvious() {
   if (const auto binding = careBinding()) return binding->babyId;
   const auto babies = own();
   if (babies.empty()) return newBaby;
-  const auto& preferences = Preferences::instance();
-  const bool same = babies.size() == 1 && canBeSameBaby(babies.front(), preferences.date("baby_birth_date"),
-                                                        preferences.date("due_date"));
+  const bool same =
+      babies.size() == 1 && canBeSameBaby(babies.front(), read(babyBirthDateProvider), read(dueDateProvider));
   return same ? std::optional(babies.front().id) : std::nullopt;
 }
 
@@ -145,15 +145,14 @@ Job<> CloudModeSetupScreenState::move() {
   if (const auto status = store->status(); !status.enabled || !status.motherConsent)
     store->configure(true, true);
   if (named()) {
-    const auto& preferences = Preferences::instance();
-    const auto dateOf = [&](const char* key) {
-      const auto date = preferences.date(key);
+    const auto text = [](std::optional<QDate> date) {
       return date ? std::optional(date->toString(Qt::ISODate)) : std::nullopt;
     };
     const QString gender = storedText(read(babyProfileProvider).gender);
-    babyId = CloudBabyStore(*store)
-                 .createBaby({nickname, gender, dateOf("baby_birth_date"), dateOf("due_date")})
-                 .baby.id;
+    babyId =
+        CloudBabyStore(*store)
+            .createBaby({nickname, gender, text(read(babyBirthDateProvider)), text(read(dueDateProvider))})
+            .baby.id;
   }
   co_await setup->confirmBaby(babyId);
 

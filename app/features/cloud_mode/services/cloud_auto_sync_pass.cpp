@@ -4,7 +4,6 @@
 
 #include "core/cloud/cloud_failure.h"
 #include "core/l10n/app_text.h"
-#include "core/runtime/preferences.h"
 #include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
@@ -14,6 +13,8 @@
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
 #include "features/profile/providers/app_navigation_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
+#include "features/profile/providers/due_date_provider.h"
 
 using namespace std::chrono_literals;
 using Phase = CloudAutoSyncPhase;
@@ -135,8 +136,7 @@ Job<> CloudAutoSyncPass::syncJournal() {
 // A new machine need not ask again what the family has told on another one.
 static void adoptStage() {
   if (read(careStageProvider).valueOr(CareStage::pregnancy)) return;
-  const auto& preferences = Preferences::instance();
-  const auto birth = preferences.date("baby_birth_date"), due = preferences.date("due_date");
+  const auto birth = read(babyBirthDateProvider), due = read(dueDateProvider);
   const bool next = birth && due && birth->daysTo(*due) > 130;  // another child: then only the user knows
   if ((birth || due) && !next)
     holderOf(careStageProvider).save(birth ? CareStage::parenting : CareStage::pregnancy);

@@ -1,6 +1,6 @@
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
 
-#include "core/runtime/desktop_runtime_io.h"
+#include "core/files/own_folders.h"
 #include "features/account/services/cloud_session_store.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 

@@ -3,8 +3,8 @@
 #include <QDir>
 
 #include "core/cloud/cloud_failure.h"
-#include "core/runtime/new_file.h"
-#include "core/runtime/plain_file.h"
+#include "core/files/new_file.h"
+#include "core/files/plain_file.h"
 
 static constexpr auto fileName = "/input";
 

@@ -3,8 +3,8 @@
 #include <QTemporaryDir>
 
 #include "core/async/background.h"
-#include "core/runtime/plain_file.h"
-#include "core/runtime/private_folder.h"
+#include "core/files/plain_file.h"
+#include "core/files/private_folder.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/services/journal_media_store.h"
 

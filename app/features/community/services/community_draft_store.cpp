@@ -3,7 +3,7 @@
 #include "core/async/background.h"
 #include "core/db/database.h"
 #include "core/db/database_file.h"
-#include "core/runtime/plain_file.h"
+#include "core/files/plain_file.h"
 
 static constexpr qint64 pieceSize = 1 << 20;
 

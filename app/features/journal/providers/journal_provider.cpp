@@ -1,6 +1,6 @@
 #include "features/journal/providers/journal_provider.h"
 
-#include "core/runtime/desktop_runtime_io.h"
+#include "core/files/own_folders.h"
 
 const DerivedProvider<std::shared_ptr<JournalMediaStore>> journalMediaStoreProvider{
     [](Observer&) { return std::make_shared<JournalMediaStore>(applicationFolder()); }};

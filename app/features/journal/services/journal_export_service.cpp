@@ -7,11 +7,11 @@
 
 #include "core/async/background.h"
 #include "core/csv/csv.h"
+#include "core/files/disk_room.h"
+#include "core/files/plain_file.h"
+#include "core/files/private_folder.h"
 #include "core/json/json.h"
-#include "core/runtime/disk_room.h"
 #include "core/runtime/failure.h"
-#include "core/runtime/plain_file.h"
-#include "core/runtime/private_folder.h"
 #include "core/zip/zip_archive.h"
 
 namespace {

@@ -6,10 +6,10 @@
 #include <QSaveFile>
 
 #include "core/async/background.h"
+#include "core/files/plain_file.h"
+#include "core/files/private_folder.h"
 #include "core/media/picture_file.h"
 #include "core/runtime/failure.h"
-#include "core/runtime/plain_file.h"
-#include "core/runtime/private_folder.h"
 #include "features/journal/models/journal_rich_doc.h"
 
 static constexpr auto style = R"(:root { color-scheme: light }

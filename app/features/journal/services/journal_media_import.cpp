@@ -4,9 +4,9 @@
 #include <QUuid>
 #include <QtEndian>
 
+#include "core/files/new_file.h"
+#include "core/files/plain_file.h"
 #include "core/media/video_player.h"
-#include "core/runtime/new_file.h"
-#include "core/runtime/plain_file.h"
 #include "features/journal/services/chosen_photo.h"
 #include "features/journal/services/journal_media_store.h"
 #include "features/journal/services/photo_editor_renderer.h"

@@ -3,8 +3,8 @@
 #include <QDir>
 
 #include "core/async/background.h"
+#include "core/files/plain_file.h"
 #include "core/runtime/failure.h"
-#include "core/runtime/plain_file.h"
 
 QString JournalMediaStore::root() const {
   static constexpr auto ours = QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner;

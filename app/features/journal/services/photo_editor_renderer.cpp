@@ -2,8 +2,8 @@
 
 #include <QPainter>
 
+#include "core/files/plain_file.h"
 #include "core/media/picture_file.h"
-#include "core/runtime/plain_file.h"
 #include "features/journal/services/refused.h"
 
 static constexpr qint64 mostBytes = 128 << 20;

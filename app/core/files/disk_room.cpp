@@ -1,4 +1,4 @@
-#include "core/runtime/disk_room.h"
+#include "core/files/disk_room.h"
 
 #include <QStorageInfo>
 

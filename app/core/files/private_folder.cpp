@@ -1,4 +1,4 @@
-#include "core/runtime/private_folder.h"
+#include "core/files/private_folder.h"
 
 #include <QDir>
 #include <QStandardPaths>
@@ -6,7 +6,7 @@
 #include <memory>
 #include <stdexcept>
 
-#include "core/runtime/folder_lock.h"
+#include "core/files/folder_lock.h"
 
 static QString allFolders() {
   return QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/private";

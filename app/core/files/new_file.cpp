@@ -1,4 +1,4 @@
-#include "core/runtime/new_file.h"
+#include "core/files/new_file.h"
 
 #include <fcntl.h>
 #include <unistd.h>

@@ -1,4 +1,4 @@
-#include "core/runtime/plain_file.h"
+#include "core/files/plain_file.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>
