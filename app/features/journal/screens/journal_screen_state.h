@@ -10,7 +10,6 @@
 class JournalScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)  // of the page; none where it is the journal itself
   Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
   Q_PROPERTY(bool loading READ loading NOTIFY changed)

@@ -5,5 +5,4 @@
 class PostpartumSafetyScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
 };

@@ -7,7 +7,6 @@
 class PostpartumScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString day READ day NOTIFY changed)
   Q_PROPERTY(QString date READ date NOTIFY changed)  // of the birth; empty while there is none
   Q_PROPERTY(QVariantList visits READ visits NOTIFY changed)

@@ -6,7 +6,6 @@
 class ParentingGrowthScreenState : public ParentingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString age READ age NOTIFY changed)
 
   Q_PROPERTY(QVariantList metrics READ metrics NOTIFY changed)

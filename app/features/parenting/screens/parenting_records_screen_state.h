@@ -6,7 +6,6 @@
 class ParentingRecordsScreenState : public ParentingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool today READ isToday NOTIFY changed)
   Q_PROPERTY(QString dayName READ dayName NOTIFY changed)
   Q_PROPERTY(QString date READ date NOTIFY changed)
@@ -83,7 +82,6 @@ class ParentingRecordsScreenState : public ParentingScreenState {
 class ParentingKindSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString date MEMBER date CONSTANT)
   Q_PROPERTY(QVariantList kinds READ kinds NOTIFY changed)
 

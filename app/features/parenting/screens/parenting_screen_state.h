@@ -13,7 +13,6 @@ enum class ParentingView { today, records, growth };
 class ParentingScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
 
  public:
   static std::unique_ptr<ParentingScreenState> of(ParentingView view);

@@ -8,7 +8,6 @@ void openSupplementPlanEditor(std::optional<BabySupplementPlan> plan = {});  // 
 class SupplementPlanEditorState : public CareEditorState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool reminder MEMBER reminder NOTIFY changed)
   Q_PROPERTY(QString time READ time NOTIFY changed)
 

@@ -13,7 +13,6 @@ void showQuickDiaperSheet();
 class QuickSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QVariantList times READ times NOTIFY changed)  // { value, label }
   Q_PROPERTY(int time READ time NOTIFY changed)
   Q_PROPERTY(QString refusal MEMBER refusal NOTIFY changed)  // why the last tap stored nothing
@@ -41,7 +40,6 @@ class QuickSheetState : public ScreenState {
 class QuickFeedingSheetState : public QuickSheetState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(int tab READ tab WRITE setTab NOTIFY changed)  // 0: bottle and solid food, 1: at the breast
   Q_PROPERTY(QVariantList types READ types NOTIFY changed)  // { value, label }
   Q_PROPERTY(int type MEMBER type NOTIFY changed)
@@ -85,7 +83,6 @@ class QuickFeedingSheetState : public QuickSheetState {
 class QuickDiaperSheetState : public QuickSheetState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(int pending READ pending NOTIFY changed)  // the type whose stool is being described, or -1
   Q_PROPERTY(QString pendingLabel READ pendingLabel NOTIFY changed)
   Q_PROPERTY(QVariantList colors READ colors NOTIFY changed)  // { value, label, swatch }

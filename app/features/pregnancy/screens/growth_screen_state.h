@@ -8,7 +8,6 @@
 class GrowthScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(GrowthForm* form READ form CONSTANT)
 
   Q_PROPERTY(QString eyebrow READ eyebrow NOTIFY changed)

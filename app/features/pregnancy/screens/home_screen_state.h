@@ -6,7 +6,6 @@
 class HomeScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString eyebrow READ eyebrow NOTIFY changed)
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
@@ -55,5 +54,4 @@ class HomeScreenState : public LoadingScreenState {
 class CountingModeSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
 };

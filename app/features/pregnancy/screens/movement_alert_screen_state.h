@@ -5,5 +5,4 @@
 class MovementAlertScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
 };

@@ -5,7 +5,6 @@
 class PregnancyHistoryScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
 
  public:
   Q_INVOKABLE void openRecords();

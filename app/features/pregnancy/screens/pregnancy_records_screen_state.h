@@ -6,7 +6,6 @@
 class PregnancyRecordsScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(ListRows* care READ care CONSTANT)
   Q_PROPERTY(int view MEMBER view NOTIFY viewChanged)  // 0: the history, 1: the trend, 2: the mother's care
 

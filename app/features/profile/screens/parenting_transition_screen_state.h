@@ -6,7 +6,6 @@
 class ParentingTransitionScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool failed READ failed NOTIFY changed)  // the profile cannot be read
   Q_PROPERTY(QString birthDate READ birthDateText NOTIFY changed)
   Q_PROPERTY(bool fromProfile MEMBER fromProfile NOTIFY changed)  // the date with which the page opened

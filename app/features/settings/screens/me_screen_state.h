@@ -6,7 +6,6 @@
 class MeScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
   Q_PROPERTY(int homeDestination READ homeDestination NOTIFY changed)
   Q_PROPERTY(bool cloudMode READ cloudMode NOTIFY changed)

@@ -7,7 +7,6 @@
 class SettingsScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool opensAtPhone MEMBER opensAtPhone CONSTANT)
   Q_PROPERTY(bool parenting READ parenting NOTIFY changed)
   Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)

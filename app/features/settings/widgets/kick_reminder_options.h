@@ -6,7 +6,6 @@
 class KickReminderOptions : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool available READ available NOTIFY changed)  // the platform can remind
   Q_PROPERTY(bool anyOn READ anyOn NOTIFY changed)
   Q_PROPERTY(bool daily READ daily NOTIFY changed)

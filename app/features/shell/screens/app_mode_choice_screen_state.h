@@ -4,7 +4,6 @@
 class AppModeChoiceScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool cloudAvailable READ cloudAvailable NOTIFY changed)
 
  public:

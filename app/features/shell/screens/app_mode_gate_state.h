@@ -5,7 +5,6 @@
 class AppModeGateState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(ScreenState* inner READ inner NOTIFY changed)

@@ -6,7 +6,6 @@
 class StageOnboardingScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool chosen READ chosen NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)  // what is stored already cannot be read
   Q_PROPERTY(bool parenting READ parenting NOTIFY changed)

@@ -8,7 +8,6 @@
 class TandriShellState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(ScreenState* onboarding READ onboarding NOTIFY changed)
