@@ -7,7 +7,6 @@
 class CloudAccountScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool setupMode MEMBER setupMode CONSTANT)
   Q_PROPERTY(View view READ view NOTIFY changed)
   Q_PROPERTY(bool busy READ busy NOTIFY changed)

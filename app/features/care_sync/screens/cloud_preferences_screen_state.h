@@ -8,7 +8,6 @@
 class CloudPreferencesScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool locked READ locked NOTIFY changed)    // not the account with which the program is used
   Q_PROPERTY(bool missing READ missing NOTIFY changed)  // the cloud no longer has what both agreed on
   Q_PROPERTY(bool choosing READ choosing NOTIFY changed)

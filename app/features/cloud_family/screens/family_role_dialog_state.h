@@ -6,7 +6,6 @@
 class FamilyRoleDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QVariantList roles READ roles NOTIFY changed)
 

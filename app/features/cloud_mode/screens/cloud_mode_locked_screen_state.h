@@ -5,7 +5,6 @@
 class CloudModeLockedScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
 
  public:
   Q_INVOKABLE void openAccount() { CloudAccountScreenState::open(); }

@@ -8,7 +8,6 @@
 class CloudModeSetupScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool asking MEMBER asking NOTIFY changed)  // the user has to choose, or something went wrong
   Q_PROPERTY(bool reading READ reading NOTIFY changed)  // the babies of the account
   Q_PROPERTY(bool unread READ unread NOTIFY changed)

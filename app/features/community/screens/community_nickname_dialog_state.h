@@ -5,7 +5,6 @@
 class CommunityNicknameDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
 
  public:

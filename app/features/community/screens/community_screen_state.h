@@ -9,7 +9,6 @@
 class CommunityScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("")
   Q_PROPERTY(bool connected READ connected NOTIFY changed)  // this build knows a community
   Q_PROPERTY(bool signedIn READ signedIn NOTIFY changed)
   Q_PROPERTY(QVariant nickname READ nickname NOTIFY changed)  // null until it is known
