@@ -66,7 +66,7 @@ ColumnLayout {
             x: 12
             y: 10
             width: parent.width - 24
-            text: qsTr("参与话题") + "：" + root.screen.topic
+            text: AppText.fill(qsTr("{0}：{1}"), [qsTr("参与话题"), root.screen.topic])
             size: 13
             color: Theme.palette.primary
         }

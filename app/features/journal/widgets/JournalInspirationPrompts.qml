@@ -27,8 +27,8 @@ Column {
             label: qsTr("成长与体检小记"),
             icon: "straighten",
             milestone: "",
-            body: "## " + qsTr("成长小档案") + "\n\n- **" + qsTr("最近状态") + "**：\n- **" + qsTr("吃睡小变化")
-                + "**：\n- [ ] " + qsTr("下次想留意的小事") + "\n"
+            body: "## " + qsTr("成长小档案") + "\n\n- " + point(qsTr("最近状态")) + "\n- " + point(qsTr("吃睡小变化"))
+                + "\n- [ ] " + qsTr("下次想留意的小事") + "\n"
         },
         {
             label: qsTr("写给未来的信"),
@@ -39,6 +39,8 @@ Column {
     ]
 
     signal chosen(string body, string milestone)
+
+    function point(name: string): string { return AppText.fill(qsTr("{0}：{1}"), ["**" + name + "**", ""]) }
 
     spacing: 8
 
