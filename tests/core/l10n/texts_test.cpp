@@ -17,8 +17,9 @@ static QStringList matches(const QString& text, const char* pattern) {
   return found;
 }
 
+// A line break counts as one.
 static QStringList placeholders(const QString& text) {
-  auto found = matches(text, "(\\{[0-9]+\\})");
+  auto found = matches(text, "(\\{[0-9]+\\}|\\\\n)");
   found.sort();
   found.removeDuplicates();
   return found;
@@ -28,7 +29,7 @@ class TextsTest : public QObject {
   Q_OBJECT
 
  private slots:
-  void everyTextOfTheSourcesHasItsRowInEachLanguage() {
+  void everyTextOfTheSourcesHasItsRowAndEveryRowItsText() {
     QSet<QString> rows;
     QDirIterator tables(testsFolder() + "/../app", {"texts.tsv"}, QDir::Files, QDirIterator::Subdirectories);
     while (tables.hasNext())
@@ -45,6 +46,7 @@ class TextsTest : public QObject {
     const char* marked =
         "\\b(?:qsTr|tr|translate|QT_TR_NOOP)\\(\\s*((?:\\x22(?:[^\\x22\\\\]|\\\\.)*\\x22,?\\s*)+)";
     static const QRegularExpression meaning("\\x22,\\s*\\x22");
+    QSet<QString> used;
     QDirIterator sources(testsFolder() + "/../app", {"*.cpp", "*.h", "*.qml"}, QDir::Files,
                          QDirIterator::Subdirectories);
     while (sources.hasNext())
@@ -53,7 +55,9 @@ class TextsTest : public QObject {
         const QString key = matches(literals, "\\x22((?:[^\\x22\\\\]|\\\\.)*)\\x22").join(QString());
         if (key.contains(QRegularExpression("[\\x{4e00}-\\x{9fff}]")))
           QVERIFY2(rows.contains(key), qPrintable(sources.filePath() + ": no row for: " + key));
+        used += key;
       }
+    for (const QString& key : rows) QVERIFY2(used.contains(key), qPrintable("no code shows: " + key));
   }
 
   void placeholdersAreFilledInEveryLanguage() {

@@ -168,7 +168,7 @@ TandriPage {
         visible: root.hasBaby
         options: [
             { value: CloudWorkspaceScreenState.Journal, label: qsTr("日记"), icon: "auto_stories" },
-            { value: CloudWorkspaceScreenState.Drafts, label: qsTr("草稿", "several"), icon: "edit_note" },
+            { value: CloudWorkspaceScreenState.Drafts, label: qsTr("草稿"), icon: "edit_note" },
             { value: CloudWorkspaceScreenState.Trash, label: qsTr("回收站"), icon: "delete" }
         ]
         selected: root.screen.section
