@@ -107,8 +107,8 @@ QNetworkReply* IoCloudTransport::start(const CloudRequest& asked, QIODevice* bod
   QNetworkRequest request(asked.address);
   request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
   request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);  // it would repeat by other rules
-  request.setRawHeader("Accept-Encoding", "identity");  // else a small reply unpacks to a huge one
-  request.setRawHeader("Accept-Language", "*");         // else it tells the system's language
+  request.setRawHeader("Accept-Language", "*");                         // else it tells the system's language
+  if (asked.file) request.setRawHeader("Accept-Encoding", "identity");  // it comes as it is, to the byte
   for (const auto& [name, value] : asked.headers) request.setRawHeader(name, value);
   if (!asked.file) request.setPriority(QNetworkRequest::HighPriority);  // no page waits for thirty photos
   if (asked.method == "GET") return network->get(request);

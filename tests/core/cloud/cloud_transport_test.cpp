@@ -113,6 +113,12 @@ class CloudTransportTest : public QObject {
     add("more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response");
     add("more, announced", reply("{\"ab\":\"" + large + "\"}"), "invalid_response",
         [](auto& it) { it.drip = 1; });
+    const auto packed = [](ServiceReply& it) {
+      it.body = qCompress(it.body).mid(4);
+      it.headers["Content-Encoding"] = "deflate";
+    };
+    add("packed, more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response", packed);
+    add("packed, far more", reply("{\"a\":\"" + large.repeated(30) + "\"}"), "invalid_response", packed);
     add("no object", reply("[]"), "invalid_response");
     add("no JSON", reply("{"), "invalid_response");
     add("no text", reply("{\"a\":\"\xff\"}"), "invalid_response");
@@ -122,7 +128,8 @@ class CloudTransportTest : public QObject {
         [](auto& page) { page.headers["Content-Type"] = "application/json; charset=utf-8"; });
     add("redirect", reply("{}", 302), "redirect_refused",
         [](auto& it) { it.headers["Location"] = "/v1/other"; });
-    add("packed", reply(QByteArray::fromHex("1f8b08000000000000ffabae0500"), 200), "invalid_response",
+    add("packed", reply(R"({"a":5.0})"), R"(200 {"a":5.0})", packed);
+    add("packed wrongly", reply(R"({"a":5.0})"), "invalid_response",
         [](auto& it) { it.headers["Content-Encoding"] = "gzip"; });
     add("half of it", reply(R"({"a":"long enough"})"), "network_unavailable", [](auto& it) { it.cut = 9; });
     add("nothing", reply("{}"), "network_unavailable", [](auto& it) { it.lost = true; });
@@ -163,7 +170,6 @@ class CloudTransportTest : public QObject {
     all.resultOf(all.request());
     const auto headers = all.service.requests[1].headers;
     QVERIFY(!headers.contains("cookie"));
-    QCOMPARE(headers.at("accept-encoding"), "identity");
   }
 
   void whatTheAskerKnowsIsNotReadAgain() {
