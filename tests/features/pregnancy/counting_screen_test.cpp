@@ -308,9 +308,12 @@ class CountingScreenTest : public QObject {
     SystemLooks::instance().setTextFactor(texts);
     TestClock clock("2025-03-01T08:00");
     CountingWindow window(size);
-    const auto place = [&](const char* text) {
-      QTest::qWait(20);
-      return window.middleOf(window.button(text));
+    const auto place = [&](const char* text) {  // once nothing moves any more
+      for (QPoint last;;) {
+        QTest::qWait(20);
+        const QPoint now = window.middleOf(window.button(text));
+        if (std::exchange(last, now) == now) return now;
+      }
     };
     const QPoint before = place("记录胎动");
     window.counting->addHiccup();
