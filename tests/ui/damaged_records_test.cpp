@@ -80,9 +80,15 @@ class DamagedRecordsTest : public QObject {
     QCOMPARE(count("session"), 1);
     QVERIFY(count("mother_care_record") > 450 && count("mother_care_record") < 500);
 
+    damage("CREATE TABLE community_draft");  // the list of tables
+    QVERIFY(!DatabaseFile::instance().beginAnew().isEmpty());
+    QCOMPARE(count("session"), 1);
+    QVERIFY(count("mother_care_record") > 450);
+
     // Care records that the cloud has too come back from there.
     const auto share = [] {
       AppDatabase::instance().execute(
+          "INSERT INTO cloud_sync_scope (scope, origin, region, account_id) VALUES ('s', 'o', 'r', 'a');"
           "INSERT INTO cloud_care_binding (id, scope, baby_id) VALUES (1, 'shared', 'b')");
     };
     share();

@@ -5,7 +5,6 @@
 #include <QFile>
 
 #include "core/db/database.h"
-#include "core/db/schema_steps.h"
 #include "core/files/own_folders.h"
 
 DatabaseFile& DatabaseFile::instance() {
@@ -57,15 +56,16 @@ static constexpr auto otherTables = std::to_array<const char*>(
 
 // Without their links, care records that are in the cloud would be sent there a second time.
 static bool sharesCare(SqliteDatabase& database) {
-  const auto isUsed = [&](const char* table) {
+  constexpr int firstWithLinks = 20;
+  if (database.read<int>("PRAGMA user_version") < firstWithLinks) return false;
+  const auto isUsed = [&](const std::string& table) {
     try {
-      return tableExists(database, table) &&
-             database.read<bool>(std::string("SELECT EXISTS (SELECT 1 FROM ") + table + ")");
+      return database.read<bool>("SELECT EXISTS (SELECT 1 FROM " + table + ")");
     } catch (const DatabaseError&) {
       return true;  // perhaps: nobody can tell any more
     }
   };
-  return isUsed("cloud_care_binding") || isUsed("cloud_care_link");
+  return isUsed("cloud_sync_scope") && (isUsed("cloud_care_binding") || isUsed("cloud_care_link"));
 }
 
 static void copyRows(SqliteDatabase& from, const std::string& table, const std::string& order) {
@@ -89,11 +89,11 @@ static void copyRows(SqliteDatabase& from, const std::string& table, const std::
 
 // A damage mostly lies in one place: the rows before it and those behind it can still be read.
 static void takeOver(SqliteDatabase& damaged, const char* table) {
-  if (!tableExists(damaged, table)) return;  // the file is an old one
   for (const char* order : {"ASC", "DESC"}) {
     try {
       return copyRows(damaged, table, order);
-    } catch (const DatabaseError&) {
+    } catch (const DatabaseError& failure) {
+      if (failure.getErrorCode() == SQLITE_ERROR) return;  // there is no such table, or it cannot be found
       if (!DatabaseFile::isDamage(std::current_exception())) throw;
     }
   }
@@ -101,7 +101,7 @@ static void takeOver(SqliteDatabase& damaged, const char* table) {
 
 static void takeOver(const QString& aside) {
   try {
-    SqliteDatabase damaged(aside);
+    SqliteDatabase damaged(aside, true);
     Transaction transaction(AppDatabase::instance());
     for (const char* table : otherTables) takeOver(damaged, table);
     if (!sharesCare(damaged))

@@ -22,13 +22,17 @@ static int waitForOthers(void*, int round) {
   return 1;
 }
 
-SqliteDatabase::SqliteDatabase(const QString& path)
+SqliteDatabase::SqliteDatabase(const QString& path, bool damaged)
     : file(attempt([&] {
         return SQLite::Database(QFile::encodeName(path).toStdString(),
                                 SQLite::OPEN_READWRITE | SQLite::OPEN_CREATE);
       })) {
   sqlite3_busy_handler(file.getHandle(), waitForOthers, nullptr);
   emptyLogAtClose(false);
+  if (damaged) {
+    sqlite3_db_config(file.getHandle(), SQLITE_DBCONFIG_WRITABLE_SCHEMA, 1, nullptr);
+    file.tryExec("SELECT 1 FROM sqlite_master");  // fails, and from then on what was found counts
+  }
   execute("PRAGMA synchronous = FULL");
   // The plain update hook keeps silent about rows that give way to others, and about a table that is emptied.
   const auto collect = [](void* self, sqlite3*, int operation, const char*, const char* table,

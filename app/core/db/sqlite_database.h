@@ -18,7 +18,8 @@ class SqliteDatabase : public QObject {
   Q_OBJECT
 
  public:
-  explicit SqliteDatabase(const QString& path);
+  // One that is `damaged` also opens when its list of tables is broken: those before the damage can be read.
+  explicit SqliteDatabase(const QString& path, bool damaged = false);
   ~SqliteDatabase() override;
 
   // Runs one statement, each "?" taking the next value, and gives the number of rows changed.
