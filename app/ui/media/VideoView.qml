@@ -11,7 +11,6 @@ Item {
     property string failure // what is said when it cannot be played
     property string again // what the button says at the end, if not the same as before
     readonly property real barHeight: bar.implicitHeight + 8 // with the room above it
-    readonly property bool broken: video.status === Video.Failed
 
     function time(seconds: real): string {
         const whole = Math.floor(seconds)

@@ -6,7 +6,7 @@ Item {
     id: root
 
     property alias medium: video.medium
-    readonly property bool failed: video.failed || view.broken
+    readonly property bool failed: video.failed || view.status === Video.Failed
 
     CommunityVideo {
         id: video
@@ -17,7 +17,7 @@ Item {
         anchors.centerIn: parent
         width: Math.min(parent.width - 24, 900)
         height: Math.min(parent.height, Math.max(100, parent.height - 160) + barHeight)
-        visible: video.path !== "" && !broken
+        visible: video.path !== "" && !root.failed
         file: video.path
         again: qsTr("重新播放")
     }
