@@ -12,6 +12,7 @@
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
+#include "features/profile/models/earlier_child.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/providers/baby_birth_date_provider.h"
 #include "features/profile/providers/due_date_provider.h"
@@ -137,8 +138,7 @@ Job<> CloudAutoSyncPass::syncJournal() {
 static void adoptStage() {
   if (read(careStageProvider).valueOr(CareStage::pregnancy)) return;
   const auto birth = read(babyBirthDateProvider), due = read(dueDateProvider);
-  const bool next = birth && due && birth->daysTo(*due) > 130;  // another child: then only the user knows
-  if ((birth || due) && !next)
+  if ((birth || due) && !isOfAnEarlierChild(birth, due))  // else only the user knows
     holderOf(careStageProvider).save(birth ? CareStage::parenting : CareStage::pregnancy);
 }
 

@@ -3,12 +3,8 @@
 #include <QLocale>
 
 #include "core/time/instant.h"
+#include "features/profile/models/earlier_child.h"
 #include "ui/dialogs/date_picker_state.h"
-
-// No child comes so long before its due date.
-static bool isOfAnEarlierChild(const std::optional<QDate>& date, const std::optional<QDate>& birth) {
-  return date && birth && date->daysTo(*birth) > 130;
-}
 
 void ParentingTransitionScreenState::load() {
   draft = CareStageSetupController::load();
