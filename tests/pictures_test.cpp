@@ -149,6 +149,7 @@ class PicturesTest : public QObject {
       AppText::setLanguage(look.language);
       view.resize(look.width, height ? height : 800);
       if (!view.isVisible()) open(view, source, pressed);
+      if (QTest::currentTestFailed()) return;
       if (!height) {
         settled(view);
         view.resize(look.width, int(view.rootObject()->implicitHeight()));
