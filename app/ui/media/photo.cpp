@@ -26,7 +26,7 @@ static QCache<PhotoView, QImage>& inMemory() {
 // Two at a time: each may need 200 MB for a moment, and a page has other work for the processor. What was
 // asked for last comes first.
 static QCoro::Task<Fitted> fitBeside(PhotoView view, QImage source, std::stop_token unwanted) {
-  static auto* const pool = new QThreadPool(qApp);
+  static auto* const pool = new QThreadPool(qApp);  // where the test of the pictures finds it
   static int order = 0;
   pool->setMaxThreadCount(2);
   auto fitting = QtConcurrent::task([=] {
