@@ -13,11 +13,10 @@ ColumnLayout {
 
     TandriSectionHeader {
         title: qsTr("今天可以一起玩")
-        trailing: TandriText {
+        trailing: FittingText {
             text: root.screen.age
             size: 12
             color: Theme.palette.textMuted
-            maximumLineCount: 1
         }
     }
     TandriGroup {
