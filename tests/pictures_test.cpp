@@ -157,7 +157,7 @@ class PicturesTest : public QObject {
       QTRY_VERIFY(!isLoading(view.rootObject()));
       QVERIFY(settled(view).save(QString("pictures/%1-%2.png").arg(name, look.name)));
       QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
-      if (height) QCOMPARE(cutTexts(view.rootObject()), QStringList());
+      if (height) QCOMPARE(cutTexts(view.rootObject()).join(" | "), "");
     }
     QCOMPARE(Warnings::all(), QStringList());
   }
