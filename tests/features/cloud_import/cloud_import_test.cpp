@@ -234,7 +234,8 @@ class CloudImportTest : public QObject {
 
   // What was cut off has filled that disk already.
   void anotherDiskIsFilledOnlyOnce() {
-    const QTemporaryDir other("/dev/shm/tandri-XXXXXX");
+    const bool inMemory = stateOf("/dev/shm").st_dev == stateOf(home.path()).st_dev;  // as ./test has it
+    const QTemporaryDir other((inMemory ? QDir::currentPath() : "/dev/shm") + "/tandri-XXXXXX");
     if (!other.isValid() || stateOf(other.path()).st_dev == stateOf(home.path()).st_dev)
       QSKIP("there is only one disk");
     Machine here(home.path(), other.path());
