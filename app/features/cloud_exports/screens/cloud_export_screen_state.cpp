@@ -119,6 +119,7 @@ Job<> CloudExportScreenState::follow() {
 }
 
 void CloudExportScreenState::showRows() {
+  if (locked() && !fetching) download.reset();  // it was for whoever has signed out
   const auto names = babiesToChoose();
   const auto api = read(cloudApiProvider);
   std::vector<ListRows::Row> next;
