@@ -96,7 +96,9 @@ class CommunityScreenTest : public QObject {
     world.settle();
     QCOMPARE(row(page, 0)["liked"], false);
     QCOMPARE(world.app.navigator.snackBars()->text(), "暂时无法连接，请检查网络后重试。");
-    page.like(id);
+    world.service.next("POST /v1/community/posts");
+    world.service.next("POST /v1/community/posts").loseReply();
+    for (int tap = 0; tap < 2; ++tap) page.like(id);
     world.settle();
     QCOMPARE(row(page, 0)["liked"], true);
     QCOMPARE(row(page, 0)["likes"], 1);

@@ -91,10 +91,12 @@ Job<> CommunityScreenState::like(QString id) {
   const auto cloud = co_await member();
   if (!cloud || !tapped) co_return;
   const bool liked = !tapped->likedByMe;
-  const int mine = ++newestLike[id];
+  const int mine = ++taps;
   try {
     const qint64 likes = co_await likeCommunityPost(*cloud, id, liked);
-    if (mine == newestLike[id]) feed.setLiked(id, liked, likes);  // answers may overtake each other
+    if (mine < answeredTap[id]) co_return;  // answers may overtake each other
+    answeredTap[id] = mine;
+    feed.setLiked(id, liked, likes);
   } catch (const std::exception& failure) {
     fail(failure);
   }

@@ -75,7 +75,8 @@ class CommunityScreenState : public ScreenState {
   CommunityChoice choice;
   CommunityFeed feed;
   ListRows rows;
-  std::map<QString, int> newestLike;     // by post: how often it was tapped
+  int taps = 0;                          // on hearts
+  std::map<QString, int> answeredTap;    // by post: the newest one
   std::map<QString, Gallery> galleries;  // by post; of those that were looked at
   QString galleriesFor;                  // the token of whoever looks
   int tries = 0;
