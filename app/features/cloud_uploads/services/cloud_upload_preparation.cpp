@@ -125,11 +125,11 @@ void CloudUploadPreparation::finish(const NewCloudUpload& upload, const JournalM
 // The file goes first: on a full disk nothing else can be written. Whatever fails here, the user hears why
 // the preparation did.
 Job<> CloudUploadPreparation::giveUp(QString id) {
-  const auto known = store->get(id);
-  if (known && known->input) co_return;  // another window has finished it
   try {
+    const auto known = store->get(id);
+    if (known && known->input) co_return;  // another window has finished it
     co_await inBackground([folder = store->folder(id)] { folder.remove(); });
-  } catch (const CloudFailure&) {  // it goes with the upload
+  } catch (const std::exception&) {  // it goes with the upload
   }
   try {
     Transaction transaction(store->database());
