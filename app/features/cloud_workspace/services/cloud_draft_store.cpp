@@ -145,9 +145,8 @@ void CloudDraftStore::keepBeside(CloudJournal content) {
   CloudErasureStore(store).requireNotErased(content.id);
   if (const auto now = draft(content.id)) content = content.sharedAtMostAs(now->journal);
   if (const auto entry = store.replica(content.id)) content = content.sharedAtMostAs(entry->desired);
-  for (const auto& upload : draftUploads(content.id)) content.mediaIds.removeAll(upload.id);
-  for (const auto& upload : draftUploads(content.id, true))  // what the other window has removed
-    if (upload.phase == "cancelled") content.mediaIds.removeAll(upload.id);
+  for (const auto& upload : draftUploads(content.id, true))  // they stay with that draft, or have left it
+    if (!upload.isRetired() || upload.phase == "cancelled") content.mediaIds.removeAll(upload.id);
   content.id = newCloudID();
   content.version = 0;
   begin(content.validate(CloudJournal::Source::Draft), 0);
