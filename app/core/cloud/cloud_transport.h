@@ -20,8 +20,8 @@ struct CloudFile {
   CloudHeaders headers;                               // what else the reply has to carry, to the letter
 };
 
-// Whether whoever asks knows these bytes already. Then they are not read, and the answer comes empty. It is
-// called beside the UI thread.
+// Whether whoever asks knows these bytes already. Then they are not read, and the answer comes empty. It may
+// be called beside the UI thread.
 using CloudKnownAnswer = std::function<bool(const QByteArray& bytes)>;
 
 struct CloudRequest {
