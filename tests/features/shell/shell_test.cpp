@@ -141,12 +141,14 @@ class ShellTest : public QObject {
     TandriShellState shell;
     QCOMPARE(shell.tab(), 2);
     const QPointer journal = shell.page(2);
+    app.navigator.snackBars()->showWithAction("已保存", "查看", [] {});
     for (const int wanted : {1, 1, 4}) {
       shellTabProvider.set(wanted);
       QCOMPARE(shell.tab(), wanted);
       QVERIFY(!read(shellTabProvider));
       shell.selectTab(0);
     }
+    QVERIFY(!app.navigator.snackBars()->shown());  // the user has gone on
     QCOMPARE(shell.page(2), journal);
 
     const QPointer home = shell.page(0), community = shell.page(3);

@@ -1,5 +1,6 @@
 #include "features/shell/screens/tandri_shell_state.h"
 
+#include "core/navigation/navigator.h"
 #include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/screens/cloud_mode_locked_screen_state.h"
@@ -57,6 +58,7 @@ int TandriShellState::tab() {
 void TandriShellState::selectTab(int index) {
   if (index == tab() || index < 0 || index >= int(pages.size())) return;
   selected = index;
+  Navigator::instance().snackBars()->endOffers();  // as when a page opens
   emit changed();
 }
 
