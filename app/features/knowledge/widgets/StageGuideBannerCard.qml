@@ -22,7 +22,8 @@ TandriSurface {
     color: Theme.palette.adaptCardSurface(Theme.palette.tertiaryFaint)
 
     Component.onCompleted: placed = known
-    onKnownChanged: if (!known) placed = false // another language, whose guides may come while the user taps
+    // Another language, whose guides may come while the user taps here: on a page that nobody sees nothing moves.
+    onKnownChanged: placed = known && !parent.visible
 
     StageGuideCard {
         id: card
