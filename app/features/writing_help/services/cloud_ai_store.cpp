@@ -213,7 +213,7 @@ QStringList CloudAIStore::unconfirmedCancellations() {
       CloudSyncStore::now());
   QStringList ids;
   Statement row(store.database(),
-                "SELECT id FROM cloud_ai_task WHERE scope = ? AND phase = 'cancelling' ORDER BY created_at",
+                "SELECT id FROM cloud_ai_task WHERE scope = ? AND phase = 'cancelling' ORDER BY rowid",
                 store.scope.scope);
   while (row.next()) ids += row.get<QString>("id");
   transaction.commit();
