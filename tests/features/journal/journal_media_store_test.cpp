@@ -202,7 +202,7 @@ class JournalMediaStoreTest : public QObject {
   }
 
   void aCancelledImportLeavesNothing() {
-    write(png(testPhoto({300, 300})));
+    write(png(testPhoto({2000, 1500})));  // takes a while
     std::stop_source stop;
     auto importing = store->importPhoto(chosen(), stop.get_token());
     stop.request_stop();
