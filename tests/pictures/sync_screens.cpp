@@ -71,6 +71,16 @@ struct Workspace {
     transaction.commit();
     return entry.id;
   }
+  QString shareAgain(const QString& id) {  // by a backup of the service
+    CloudReplica replica = *store->replica(id);
+    replica.remote->familyId = newCloudID();
+    replica.conflict = "cloud_readers_changed";
+    ++replica.localRevision;
+    Transaction transaction(store->database());
+    store->persist(replica, "recovery_conflict");
+    transaction.commit();
+    return id;
+  }
 
   const std::shared_ptr<CloudSyncStore> store;
   CloudBabyStore babies;
@@ -329,6 +339,11 @@ Screens syncScreens() {
        [] {
          Workspace workspace;
          return comparison(workspace, workspace.entry(here, inCloud));
+       }},
+      {"cloud_conflict_readers",
+       [] {
+         Workspace workspace;
+         return comparison(workspace, workspace.shareAgain(workspace.entry(here, inCloud)));
        }},
       {"cloud_conflict_deleted",
        [] {

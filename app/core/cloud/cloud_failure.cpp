@@ -71,6 +71,7 @@ static constexpr struct {
     {"recovery_in_progress", QT_TR_NOOP("正在重新核对云端记录，本机内容已保留，可继续同步。")},
     {"cloud_record_missing", QT_TR_NOOP("云端未找到这条记录，已保留本机副本，需单独确认。")},
     {"cloud_history_changed", QT_TR_NOOP("云端历史版本发生变化，请对照两份内容。")},
+    {"cloud_readers_changed", QT_TR_NOOP("云端恢复后，能看到这篇回忆的人变多了，请选择保留哪一份。")},
     {"snapshot_expired", QT_TR_NOOP("本轮核对已过期，请继续同步重新核对。")},
     {"snapshot_capacity", QT_TR_NOOP("已有多台设备正在核对，请稍后重试。")},
     {"snapshot_too_large", QT_TR_NOOP("记录数量超过当前核对容量，本机内容已保留。")},

@@ -121,6 +121,10 @@ void migrateCloudRecoverySchema(SqliteDatabase& database) {
     ))");
 }
 
+void addRecoveryReason(SqliteDatabase& database) {
+  addColumn(database, "cloud_recovery", "restored", "INTEGER NOT NULL DEFAULT 0");
+}
+
 void migrateCloudProfileSchema(SqliteDatabase& database) {
   addColumn(database, "cloud_baby", "request_method", "TEXT NOT NULL DEFAULT 'POST'");
 }

@@ -34,6 +34,7 @@ void migrateCloudProfileSchema(SqliteDatabase& database);
 // By the store of a workspace alone: a file without them is as good.
 void indexUnsentJournal(SqliteDatabase& database);
 void createDiscardedImportTable(SqliteDatabase& database);
+void addRecoveryReason(SqliteDatabase& database);
 
 // cloud_upload_schema.cpp
 void migrateCloudUploadSchema(SqliteDatabase& database);

@@ -3,6 +3,7 @@
 #include <QtTest>
 
 #include "cloud/synced_devices.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
 
 // What the entries of a machine become when the service has come back from a backup.
 class CloudRecoveryTest : public QObject {
@@ -189,6 +190,70 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(versions(kept), 1);
     QCOMPARE(stateOf(all.phone, lost), "gone");
     QCOMPARE(versions(lost), 0);
+  }
+
+  // A machine that has not heard of it goes on from the entry as the backup has it.
+  void whatWasTakenBackIsSharedAgainOnlyByTheAuthor_data() {
+    QTest::addColumn<bool>("restored");
+    QTest::addColumn<bool>("late");  // right after this machine has asked whether there was one
+    QTest::addColumn<QStringList>("edits");
+    QTest::addColumn<QString>("state");
+    QTest::addColumn<bool>("keepsHere");  // the author's answer
+    const QStringList two{"second", "third"};
+    const auto asked = [](int version) {
+      return QString("first v%1, dirty, cloud_readers_changed").arg(version);
+    };
+    QTest::newRow("a backup") << true << false << QStringList() << asked(2) << true;
+    QTest::newRow("a backup that went on") << true << false << two << asked(4) << true;
+    QTest::newRow("one in the middle of a pass") << true << true << two << asked(4) << false;
+    QTest::newRow("a new cursor") << false << false << two << QString("third v6") << false;
+  }
+  void whatWasTakenBackIsSharedAgainOnlyByTheAuthor() {
+    QFETCH(bool, restored);
+    QFETCH(bool, late);
+    QFETCH(QStringList, edits);
+    SyncedDevices all;
+    const auto entry = all.phone.write("first").desired;
+    all.sync(all.phone);
+    const CloudFamily family{.id = newCloudID(), .babyId = entry.babyId};
+    all.service.state.families[family.id] = {entry.babyId, {entry.authorId}};
+    all.service.changeEntry(entry.id, {{"family_id", family.id}});
+    for (SyncedDevice* device : {&all.phone, &all.laptop}) all.sync(*device);
+
+    const ServiceState backup = all.service.state;
+    const auto revision = all.phone.get(entry.id)->localRevision;
+    CloudSharingStore(*all.phone.store).changeSharing(entry.id, revision, {});
+    all.sync(all.phone);
+    const auto goOn = [&] {
+      if (restored) all.service.restore(backup);
+      if (!restored) all.service.changeEntry(entry.id, {{"family_id", family.id}});
+      for (const QString& body : std::as_const(edits)) {
+        all.sync(all.laptop);
+        all.laptop.write(body, entry.id);
+      }
+      all.sync(all.laptop);
+    };
+    if (late)
+      all.service.next("GET /v1/sync/status").during(goOn);
+    else
+      goOn();
+    if (!restored) {
+      all.service.next("GET /v1/sync/status");
+      all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
+    }
+    all.sync(all.phone);
+    QTEST(stateOf(all.phone, entry.id), "state");
+
+    QFETCH(bool, keepsHere);
+    const auto seen = *all.phone.get(entry.id);
+    if (seen.conflict)
+      all.phone.store->resolve(
+          entry.id,
+          {.choice = keepsHere ? CloudConflictChoice::local : CloudConflictChoice::remote,
+           .remoteVersion = seen.remote->version},
+          seen.localRevision);
+    all.sync(all.phone);
+    QCOMPARE(all.service.state.entries.at(entry.id).now().familyId.has_value(), !keepsHere);
   }
 
   void anExpiredSnapshotIsReplaced() {

@@ -12,7 +12,14 @@ std::shared_ptr<const CloudReplica> CloudConflictScreenState::seen() {
 
 // --- The two versions
 
-static QVariantMap versionTexts(const CloudJournal& entry, const QString& caption) {
+QString CloudConflictScreenState::question() {
+  const auto both = seen();
+  return both && both->asksForReaders() ? CloudFailure(*both->conflict).message()
+                                        : tr("选择保留哪一份，或合并正文后保存。");
+}
+
+static QVariantMap versionTexts(const CloudReplica& both, const CloudJournal& entry, QString caption) {
+  if (both.asksForReaders() && !entry.deletedAt) caption += " · " + journalVisibilityLabel(entry);
   return {{"caption", caption},
           {"title", entry.milestone},
           {"body", entry.body},
@@ -23,7 +30,8 @@ QVariantMap CloudConflictScreenState::here() {
   const auto both = shown = seen();
   if (!both) return {};
   const auto& entry = both->desired;
-  return versionTexts(entry, entry.eventDate + " · " + (entry.deletedAt ? tr("回收站") : tr("未删除")));
+  return versionTexts(*both, entry,
+                      entry.eventDate + " · " + (entry.deletedAt ? tr("回收站") : tr("未删除")));
 }
 
 QVariantMap CloudConflictScreenState::cloud() {
@@ -31,7 +39,7 @@ QVariantMap CloudConflictScreenState::cloud() {
   if (!both) return {};
   const auto& entry = *both->remote;
   return versionTexts(
-      entry,
+      *both, entry,
       AppText::translate("{0} · {1} · 版本 {2}",
                          {entry.eventDate, entry.deletedAt ? tr("已删除") : tr("未删除"), entry.version}));
 }

@@ -8,6 +8,7 @@ class CloudConflictScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
+  Q_PROPERTY(QString question READ question NOTIFY changed)
   Q_PROPERTY(QVariantMap here READ here NOTIFY changed)
   Q_PROPERTY(QVariantMap cloud READ cloud NOTIFY changed)
   Q_PROPERTY(CloudEntryMedia* mediaHere READ entryMediaHere CONSTANT)
@@ -24,6 +25,7 @@ class CloudConflictScreenState : public CloudEntryPageState {
   using CloudEntryPageState::CloudEntryPageState;
 
   bool conflicting() { return seen() != nullptr; }
+  QString question();
   QVariantMap here();   // { caption, title, body, attribution }
   QVariantMap cloud();  // the same
   CloudEntryMedia* entryMediaHere() { return &mediaHere; }

@@ -125,6 +125,10 @@ CloudJournal CloudJournal::sharedAtMostAs(const CloudJournal& other) const {
   return entry;
 }
 
+bool CloudJournal::hasReadersBeyond(const CloudJournal& other) const {
+  return familyId && !deletedAt && (other.deletedAt || sharedAtMostAs(other) != *this);
+}
+
 const QString& CloudJournal::searchText() const {
   return searched.get([&] { return JournalTextQuery::searchText(body, milestone, eventDate); });
 }

@@ -41,6 +41,7 @@ struct CloudJournal {
   bool isEmpty() const;                                          // neither text nor pictures
   bool sameIntent(const CloudJournal& other) const;              // whatever their versions and times
   CloudJournal sharedAtMostAs(const CloudJournal& other) const;  // without readers whom the other leaves out
+  bool hasReadersBeyond(const CloudJournal& other) const;  // whom the other leaves out; none in the trash
 
   const QString& searchText() const;  // for JournalTextQuery
 

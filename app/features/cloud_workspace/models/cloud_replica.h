@@ -16,6 +16,8 @@ struct CloudReplica {
   static CloudReplica fromRow(const Columns& row);
   const QString& searchText() const { return desired.searchText(); }
   bool requiresMotherConsent() const;
+  // A restored service shows the entry to more than it did: the choice is also about them.
+  bool asksForReaders() const { return conflict == "cloud_readers_changed"; }
   bool isBlocked() const { return blocked && !desired.deletedAt; }  // in the trash it is at its end
 
   bool operator==(const CloudReplica&) const = default;

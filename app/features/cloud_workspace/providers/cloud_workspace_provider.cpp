@@ -113,7 +113,8 @@ const ProviderFamily<CloudErasedIdsNotifier, QString> cloudErasedIdsProvider;
 
 QString cloudRecordStatus(const CloudReplica& replica, const CloudSyncStatus& status) {
   if (status.recovering) return AppText::translate("云端重新核对中 · 本机内容已保留");
-  if (replica.conflict == "cloud_history_changed") return CloudFailure(*replica.conflict).message();
+  if (replica.conflict == "cloud_history_changed" || replica.asksForReaders())
+    return CloudFailure(*replica.conflict).message();
   if (replica.conflict) return AppText::translate("有两份修改，待确认");
   if (replica.blocked) return CloudFailure(*replica.blocked).message();
   if (!replica.dirty)

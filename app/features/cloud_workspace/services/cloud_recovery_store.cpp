@@ -15,7 +15,8 @@ std::optional<CloudRecovery> CloudRecoveryStore::recovery() {
                                      .key = row.get<QString>("request_key")},
                          .nextOffset = row.get<qint64>("next_offset"),
                          .catchupCursor = row.get<std::optional<QString>>("catchup_cursor"),
-                         .ready = row.get<bool>("ready")};
+                         .ready = row.get<bool>("ready"),
+                         .restored = row.get<bool>("restored")};
   if (const auto manifest = row.get<std::optional<QString>>("manifest"))
     recovery.snapshot =
         CloudSnapshot::fromMap(parseJson(*manifest), store.scope.accountId, recovery.snapshotId());
@@ -26,13 +27,26 @@ void CloudRecoveryStore::beginRecovery(const CloudSyncLease& lease) {
   Transaction transaction(store.database());
   store.checkLease(lease);
   if (store.recovering()) return;
+  guardKnown();
+  requestSnapshot();
+  transaction.commit();
+}
+
+void CloudRecoveryStore::beginAfterRestore(const CloudSyncLease& lease) {
+  Transaction transaction(store.database());
+  store.checkLease(lease);
+  guardKnown();
+  requestSnapshot(true);
+  transaction.commit();
+}
+
+// What the service has had: if it lacks that now, the user has to know.
+void CloudRecoveryStore::guardKnown() {
   store.database().run(
       "INSERT OR IGNORE INTO cloud_recovery_guard (scope, id) "
       "SELECT scope, id FROM cloud_journal WHERE scope = ?1 AND remote IS NOT NULL "
       "UNION SELECT scope, entry_id FROM cloud_journal_write WHERE scope = ?1",
       store.scope.scope);
-  requestSnapshot();
-  transaction.commit();
 }
 
 void CloudRecoveryStore::restartRecovery(const CloudSyncLease& lease) {
@@ -43,13 +57,16 @@ void CloudRecoveryStore::restartRecovery(const CloudSyncLease& lease) {
   transaction.commit();
 }
 
-void CloudRecoveryStore::requestSnapshot() {
+void CloudRecoveryStore::requestSnapshot(bool restored) {
   auto& database = store.database();
   const auto& scope = store.scope.scope;
   database.run("DELETE FROM cloud_recovery_erasure_check WHERE scope = ?", scope);
   database.run("DELETE FROM cloud_recovery_item WHERE scope = ?", scope);
-  database.run("INSERT OR REPLACE INTO cloud_recovery (scope, request_body, request_key) VALUES (?, ?, ?)",
-               scope, writeJson({{"snapshot_id", newCloudID()}}), newCloudID());
+  database.run(
+      "INSERT OR REPLACE INTO cloud_recovery (scope, request_body, request_key, restored) VALUES (?1, ?2, "
+      "?3, "
+      "?4 OR EXISTS (SELECT 1 FROM cloud_recovery WHERE scope = ?1 AND restored))",
+      scope, writeJson({{"snapshot_id", newCloudID()}}), newCloudID(), restored);
   database.run("UPDATE cloud_sync_scope SET last_error = 'recovery_in_progress' WHERE scope = ?", scope);
 }
 
@@ -185,7 +202,7 @@ void CloudRecoveryStore::finishRecovery(const CloudSyncLease& lease) {
     while (row.next()) ids += row.get<QString>("id");
   }
   takeNew();
-  for (const auto& id : std::as_const(ids)) merge(id);
+  for (const auto& id : std::as_const(ids)) merge(id, current->restored);
   database.run(  // how others' entries were before is no longer this account's to see
       "DELETE FROM cloud_journal_revision AS r WHERE scope = ?1 AND id IN (SELECT id FROM cloud_journal "
       "WHERE scope = ?1 AND author_id <> ?2) AND revision < (SELECT local_revision FROM cloud_journal j "
@@ -219,17 +236,19 @@ void CloudRecoveryStore::takeNew() {
 }
 
 // Whether the user has to compare the two, and the code that says why.
-static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJournal& there) {
+static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJournal& there, bool restored) {
   if (here.desired.sameIntent(there)) return {};  // perhaps another machine has sent it again
   const auto& remote = here.remote;
   const bool sameRemote = remote && remote->sameIntent(there);
+  const bool edited = here.conflict || (here.dirty && !sameRemote);
+  // The backup may share again what was taken back since, and another machine may have gone on from that.
+  if (restored && remote && !edited && there.hasReadersBeyond(*remote)) return "cloud_readers_changed";
   if (remote && (there.version < remote->version || (there.version == remote->version && !sameRemote)))
     return "cloud_history_changed";
-  const bool edited = here.conflict || (here.dirty && !sameRemote);
   return edited ? std::optional("version_conflict") : std::nullopt;
 }
 
-void CloudRecoveryStore::merge(const QString& id) {
+void CloudRecoveryStore::merge(const QString& id, bool restored) {
   const auto there = staged(id);
   std::optional<CloudReplica> found;
   try {
@@ -248,7 +267,7 @@ void CloudRecoveryStore::merge(const QString& id) {
 
   require(there->authorId == here.desired.authorId && there->babyId == here.desired.babyId,
           "invalid_response");
-  const auto conflict = own ? conflictOf(here, *there) : std::nullopt;
+  const auto conflict = own ? conflictOf(here, *there, restored) : std::nullopt;
   const bool keepLocal = conflict || (own && here.dirty && !here.desired.sameIntent(*there));
   if (keepLocal) {
     here.desired.version = there->version;

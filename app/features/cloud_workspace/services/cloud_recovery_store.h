@@ -9,6 +9,7 @@ struct CloudRecovery {
   qint64 nextOffset;                      // so many of its entries lie here
   std::optional<QString> catchupCursor;   // from where the changes since then are still to be read
   bool ready;                             // none are left
+  bool restored;                          // the service has come back from a backup: what it has may be older
 
   QString snapshotId() const { return parseJson(request.body).at("snapshot_id").get<QString>(); }
 };
@@ -24,6 +25,7 @@ class CloudRecoveryStore {
 
   // The steps, in their order.
   void beginRecovery(const CloudSyncLease& lease);                                // unless one is under way
+  void beginAfterRestore(const CloudSyncLease& lease);                            // anew, if one is
   std::optional<CloudPendingWrite> recoveryPending(const CloudSyncLease& lease);  // its outcome comes first
   void acceptSnapshot(const CloudSyncLease& lease, const CloudWrite& request, const CloudSnapshot& snapshot);
   void stageSnapshot(const CloudSyncLease& lease, const CloudSnapshotPage& page);
@@ -41,11 +43,12 @@ class CloudRecoveryStore {
   // An entry as the service has it: none when it is not, or no longer, in this account's view.
   std::optional<CloudJournal> staged(const QString& id);
   void stage(const CloudChange& change, bool follows);
-  void requestSnapshot();
+  void guardKnown();
+  void requestSnapshot(bool restored = false);
   std::optional<QString> erasureCandidate();
 
   void takeNew();
-  void merge(const QString& id);
+  void merge(const QString& id, bool restored);
   void markMissing(CloudReplica replica);
   bool knownToService(const CloudReplica& replica);
 

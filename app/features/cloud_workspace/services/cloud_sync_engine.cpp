@@ -92,7 +92,7 @@ Job<bool> CloudSyncEngine::restored(CloudSyncLease lease) {
   const auto known = store->restoreGeneration();
   if (known == generation) co_return false;
   // The recovery first: once the new generation is known, nobody would begin one.
-  if (known) CloudRecoveryStore(*store).beginRecovery(lease);
+  if (known) CloudRecoveryStore(*store).beginAfterRestore(lease);
   store->observeRestoreGeneration(generation);
   co_return known.has_value();
 }

@@ -35,6 +35,7 @@ Job<bool> CloudSyncEngine::recoverStep(CloudSyncLease lease, CloudRecovery recov
   }
   const auto missing = recoveries.nextRecoveryErasureCheck(lease);
   if (!missing) {
+    if (co_await restored(lease)) co_return false;  // what was collected is older
     const auto babies = co_await cloud->api->babies(cloud->session);
     CloudBabyStore(*store).createLostBabies(lease, babies);
     recoveries.finishRecovery(lease);

@@ -39,6 +39,7 @@ SqliteDatabase& CloudSyncStore::database() {
       scope.scope, scope.origin, scope.region, scope.accountId);
   indexUnsentJournal(database);
   createDiscardedImportTable(database);
+  addRecoveryReason(database);
   prepared = &database;
   return database;
 }

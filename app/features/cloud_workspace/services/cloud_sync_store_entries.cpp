@@ -133,8 +133,10 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
     }
   }
   if (!chosen.aiWriting) chosen.aiWriting = remote.aiWriting;
-  // Whoever chooses between two texts is not asked who may read them.
-  return chosen.deletedAt ? chosen : chosen.sharedAtMostAs(current.desired).sharedAtMostAs(remote);
+  // Whoever chooses between two texts is mostly not asked who may read them.
+  return chosen.deletedAt || current.asksForReaders()
+             ? chosen
+             : chosen.sharedAtMostAs(current.desired).sharedAtMostAs(remote);
 }
 
 CloudReplica CloudSyncStore::resolve(const QString& id, const Resolution& resolution,

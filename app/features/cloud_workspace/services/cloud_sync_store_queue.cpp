@@ -37,10 +37,7 @@ bool CloudSyncStore::touchesMother(const CloudPendingWrite& write) {
 
 // Whether some whom it would show the entry to shall no longer see it.
 bool CloudSyncStore::wasWithdrawn(const CloudPendingWrite& write) {
-  const auto& shared = write.snapshot;
-  if (write.operation != "save" || !shared.familyId) return false;
-  const auto now = replica(write.entryId)->desired;
-  return now.deletedAt || shared.sharedAtMostAs(now) != shared;
+  return write.operation == "save" && write.snapshot.hasReadersBeyond(replica(write.entryId)->desired);
 }
 
 std::optional<CloudPendingWrite> CloudSyncStore::nextSettlement(const CloudSyncLease& lease) {
