@@ -33,6 +33,11 @@ void migrateCloudUploadSchema(SqliteDatabase& database) {
       ON cloud_media_task (installation, scope, entry_id, created_at))");
 }
 
+// Each step of an upload looks for its row, whichever installation has prepared it.
+void indexUploads(SqliteDatabase& database) {
+  database.execute("CREATE INDEX IF NOT EXISTS cloud_media_task_id ON cloud_media_task (scope, id)");
+}
+
 void migrateCloudUploadEditingSchema(SqliteDatabase& database) {
   addColumn(database, "cloud_media_task", "replaces_id", "TEXT");
 }

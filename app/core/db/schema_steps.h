@@ -35,6 +35,7 @@ void migrateCloudProfileSchema(SqliteDatabase& database);
 void indexUnsentJournal(SqliteDatabase& database);
 void createDiscardedImportTable(SqliteDatabase& database);
 void addRecoveryReason(SqliteDatabase& database);
+void indexUploads(SqliteDatabase& database);
 
 // cloud_upload_schema.cpp
 void migrateCloudUploadSchema(SqliteDatabase& database);

@@ -85,7 +85,7 @@ class CloudImportScreenTest : public QObject {
     QTRY_COMPARE(std::ranges::count(waiting(), "prepared", [](const auto& task) { return task->phase; }), 3);
     for (const auto& task : waiting()) {  // without taking room on the disk
       struct stat file{};
-      stat(QFile::encodeName(read(cloudUploadStoreProvider)->folder(task->id).file()), &file);
+      stat(QFile::encodeName(read(cloudUploadStoreProvider)->folder(*task).file()), &file);
       QVERIFY(file.st_nlink > 1);
     }
     all.window.back();

@@ -275,7 +275,7 @@ class CloudMediaTest : public QObject {
     QTRY_COMPARE(shownIn(program.window), 1);
     program.window.back();
 
-    QFile copy(read(cloudUploadStoreProvider)->folder(task.id).file());
+    QFile copy(read(cloudUploadStoreProvider)->folder(task).file());
     QVERIFY(copy.open(QFile::ReadWrite) && copy.seek(100) && copy.putChar('x'));
     copy.close();
     QVERIFY(open() > 0);  // the cloud's

@@ -2,7 +2,9 @@
 
 #include "cloud/cloud_window.h"
 #include "cloud/uploading_device.h"
+#include "core/files/own_folders.h"
 #include "core/runtime/platform_capabilities.h"
+#include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
@@ -48,8 +50,10 @@ struct Queue : CloudWindow {
                                              condition);
   }
   QStringList files() {  // one folder for each photo
-    const QFileInfo folder(QFileInfo(read(cloudUploadStoreProvider)->folder(baby).file()).path());
-    return folder.dir().entryList(QDir::NoDotAndDotDot | QDir::AllEntries);
+    const auto uploads = read(cloudUploadStoreProvider);
+    const QDir folder(applicationFolder() + "/cloud_uploads/" + uploads->installation + '/' +
+                      uploads->scope());
+    return folder.entryList(QDir::NoDotAndDotDot | QDir::AllEntries);
   }
 
   // Small copies that the list has shown.
@@ -104,6 +108,29 @@ class CloudUploadQueueTest : public QObject {
     QCOMPARE(queue.copies(), 0);
     QCOMPARE(CloudDraftStore(queue.store()).draft(draft.journal.id)->draftVersion, draft.draftVersion + 1);
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  // Whose name was in the preferences, and went with them.
+  void photosOfALostInstallationCanBeLeftOut() {
+    Queue queue;
+    const CloudDraft draft = queue.draft("看鸭子");
+    for (int look = 1; look <= 9; ++look) queue.add(draft, look);
+    QCOMPARE(queue.files().size(), 9);
+    QVERIFY(Preferences::instance().remove("tandri_cloud_installation"));
+    invalidate(cloudUploadStoreProvider);
+
+    queue.click("照片与视频上传");
+    queue.click("打开原草稿");
+    QTRY_VERIFY(queue.says("9/9 张 · 0/1 段"));
+    for (int left = 8; left >= 0; --left) {
+      queue.click("移除上传副本");
+      queue.click("移除副本");
+      QTRY_VERIFY(queue.says(QString("%1/9 张 · 0/1 段").arg(left)));
+      QTRY_COMPARE(queue.count("phase = 'cancelled'"), 9 - left);
+    }
+    queue.window.back();
+    queue.click("丢弃草稿");
+    QTRY_VERIFY(queue.store().drafts().isEmpty());
   }
 
   // Whoever has asked for it, and however long ago.

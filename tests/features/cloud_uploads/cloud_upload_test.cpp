@@ -76,6 +76,26 @@ class CloudUploadTest : public QObject {
     QCOMPARE(device.task(ids[1]).phase, "finished");
   }
 
+  // The settings are gone, and a new installation goes on with what the old one had begun.
+  void anUploadOutlivesItsInstallation() {
+    UploadingDevice device;
+    const CloudDraft draft = device.draft();
+    const QString id = device.add(device.photo(1, 2), draft), other = device.add(device.photo(2), draft);
+    interrupted(device, id, [](auto& run) { run.stop(true); });
+    device.uploads =
+        std::make_shared<CloudUploadStore>(device.machine.store, newCloudID(), device.machine.disk.home());
+    QCOMPARE(device.uploads->tasks().size(), 2);
+    device.uploads->requestCancel(other);
+    QCOMPARE(device.finish({id, other}).join(' '), "");
+    QCOMPARE(device.task(id).phase, "ready");
+    QCOMPARE(sent(device.service, "PUT"), 2);  // the first piece had arrived
+    CloudPublicationStore(*device.machine.store).publishDraft(draft);
+    device.sync();
+    QCOMPARE(resultOf(cleanPublished(*device.uploads, device.machine.cloud, false)), 1);
+    QCOMPARE(device.files(), QStringList());
+    QVERIFY(device.app.keyring.entries.empty());
+  }
+
   void aStepMayOutlastItsLease() {
     UploadingDevice device;
     const QString id = device.add(device.photo(1), device.draft());
@@ -194,7 +214,7 @@ class CloudUploadTest : public QObject {
     auto upload = device.upload(device.photo(1), draft);
     upload.record.reset();
     const auto task = resultOf(preparation.add(upload));
-    QVERIFY(device.uploads->folder(task.id).holds(*task.input));
+    QVERIFY(device.uploads->folder(task).holds(*task.input));
     QCOMPARE(resultOf(preparation.add(upload)).createKey, task.createKey);  // with the same id it is the same
 
     upload = device.upload(device.photo(2), draft);
@@ -206,7 +226,7 @@ class CloudUploadTest : public QObject {
       throw CloudFailure("session_changed");
     };
     QCOMPARE(codeOf(preparation.add(upload)), "session_changed");
-    QVERIFY(device.uploads->folder(same.taskId).holds(*device.task(same.taskId).input));
+    QVERIFY(device.uploads->folder(device.task(same.taskId)).holds(*device.task(same.taskId).input));
 
     upload = {.path = testsFolder() + "/CMakeLists.txt", .draft = draft};
     QString failure;

@@ -14,6 +14,7 @@ static std::optional<CloudUploadInput> inputIn(const std::optional<QString>& dec
 CloudUploadTask CloudUploadTask::fromRow(const Columns& row) {
   const auto declaration = row.get<std::optional<QString>>("input");
   CloudUploadTask task{.id = row.get<QString>("id"),
+                       .installation = row.get<QString>("installation"),
                        .babyId = row.get<QString>("baby_id"),
                        .entryId = row.get<QString>("entry_id"),
                        .kind = row.get<QString>("kind"),
@@ -41,8 +42,8 @@ CloudUploadTask CloudUploadTask::fromRow(const Columns& row) {
                        .createdAt = row.get<Instant>("created_at")};
   bool valid = task.isPhoto() || task.mimeType == "video/mp4";
   valid = valid && (task.kind == "baby" || task.kind == "mother" || task.kind == "pregnancy");
-  for (const QString& id : {task.id, task.babyId, task.entryId, task.createKey, task.completeKey,
-                            task.processKey, task.cancelKey})
+  for (const QString& id : {task.id, task.installation, task.babyId, task.entryId, task.createKey,
+                            task.completeKey, task.processKey, task.cancelKey})
     valid = valid && cloudID(id);
   if (const auto& input = task.input)
     valid = valid && input->id == task.id && input->babyId == task.babyId && input->mimeType == task.mimeType;

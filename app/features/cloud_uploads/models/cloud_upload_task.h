@@ -13,6 +13,7 @@ struct CloudUploadTask {
   static constexpr int previewWidth = 160;  // of the small copy that lists show
 
   QString id;                     // also of the upload, and later of the photo or video
+  QString installation;           // that has prepared it: under its name lie the file and the token
   QString babyId, entryId, kind;  // those of its draft, and later of the entry
   QString mimeType, preparation;
   std::optional<QString> replacesId;

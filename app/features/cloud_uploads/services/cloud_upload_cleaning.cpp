@@ -9,7 +9,7 @@
 Job<> clearUpload(CloudUploadStore& store, CloudUploadTask task, bool keepsFile) {
   try {
     if (task.started) co_await forgetUploadToken(store, task);  // else there is none, and no keyring is asked
-    co_await inBackground([folder = store.folder(task.id), input = task.input, keepsFile] {
+    co_await inBackground([folder = store.folder(task), input = task.input, keepsFile] {
       if (input) removeCopy(input->checksum, CloudUploadTask::previewWidth);
       if (!keepsFile) folder.remove();
     });
@@ -87,7 +87,7 @@ Job<std::optional<QString>> localPublishedFile(CloudUploadStore& store, QString 
   const bool kept =
       task && task->input && (isPublished(*task) || (task->phase == "finished" && task->localRetained));
   if (!kept || !isShown(store, entryId, mediaId)) co_return std::nullopt;
-  const CloudUploadFolder folder = store.folder(mediaId);
+  const CloudUploadFolder folder = store.folder(*task);
   if (!QFile::exists(folder.file())) co_return std::nullopt;
   const auto isIntact = [folder, input = *task->input] { return folder.holds(input); };
   require(co_await inBackground(isIntact), "media_corrupt");

@@ -65,7 +65,7 @@ void CloudUploadEngine::end(const std::optional<QString>& error) {
 Job<> CloudUploadEngine::upload(CloudUploadTask task) {
   require(task.input.has_value(), "media_preparation_interrupted");
   const CloudUploadInput input = *task.input;
-  const auto isIntact = [folder = store->folder(task.id), input] { return folder.holds(input); };
+  const auto isIntact = [folder = store->folder(task), input] { return folder.holds(input); };
   require(co_await inBackground(isIntact), "media_file_changed");
   step();
   auto token = co_await uploadToken(*store, task);
@@ -118,8 +118,7 @@ static CloudUploadChunk describe(qint64 index, const QByteArray& bytes) {
 Job<> CloudUploadEngine::sendMissing(CloudUploadInput input, CloudUploadStatus status, QString token) {
   qint64 received = status.receivedBytes();
   for (qint64 index = 0; index < input.chunks(); ++index) {
-    step();
-    const auto [chunk, bytes] = co_await inBackground([folder = store->folder(input.id), input, index] {
+    const auto [chunk, bytes] = co_await inBackground([folder = store->folder(step()), input, index] {
       const QByteArray bytes = folder.read(input, index);
       return std::pair(describe(index, bytes), bytes);
     });

@@ -41,18 +41,17 @@ Job<CloudUploadTask> CloudUploadPreparation::add(NewCloudUpload upload) {
 Job<CloudUploadTask> CloudUploadPreparation::keep(NewCloudUpload upload, QString path, JournalMedia photo) {
   upload.guard();
   require(isSendable(photo), "media_size_invalid");
-  const CloudUploadFolder folder = store->folder(upload.taskId);
-  begin(upload);
+  const CloudUploadTask task = begin(upload);
   std::exception_ptr failure;
   try {
-    co_await inBackground([=] { folder.take(path, photo.sha256); });
+    co_await inBackground([=, folder = store->folder(task)] { folder.take(path, photo.sha256); });
     upload.guard();
     finish(upload, photo);
   } catch (const std::exception&) {
     failure = std::current_exception();
   }
   if (failure) {
-    co_await giveUp(upload.taskId);
+    co_await giveUp(task);
     std::rethrow_exception(failure);
   }
   co_return store->get(upload.taskId).value();
@@ -75,7 +74,7 @@ static void requireRoom(CloudSyncStore& workspace, const CloudDraft& draft,
           "media_count_limit");
 }
 
-void CloudUploadPreparation::begin(const NewCloudUpload& upload) {
+CloudUploadTask CloudUploadPreparation::begin(const NewCloudUpload& upload) {
   Transaction transaction(store->database());
   const CloudDraft draft = CloudDraftStore(*store->workspace).current(upload.draft);
   const auto& entry = draft.journal;
@@ -99,7 +98,9 @@ void CloudUploadPreparation::begin(const NewCloudUpload& upload) {
                                                   {"created_at", CloudSyncStore::now()},
                                                   {"replaces_id", upload.replacesId}});
   }
+  const CloudUploadTask task = store->get(upload.taskId).value();
   transaction.commit();
+  return task;
 }
 
 // It is there: from now on it can be sent, and what it replaces goes.
@@ -124,18 +125,18 @@ void CloudUploadPreparation::finish(const NewCloudUpload& upload, const JournalM
 
 // The file goes first: on a full disk nothing else can be written. Whatever fails here, the user hears why
 // the preparation did.
-Job<> CloudUploadPreparation::giveUp(QString id) {
+Job<> CloudUploadPreparation::giveUp(CloudUploadTask begun) {
   try {
-    const auto known = store->get(id);
+    const auto known = store->get(begun.id);
     if (known && known->input) co_return;  // another window has finished it
-    co_await inBackground([folder = store->folder(id)] { folder.remove(); });
+    co_await inBackground([folder = store->folder(begun)] { folder.remove(); });
   } catch (const std::exception&) {  // it goes with the upload
   }
   try {
     Transaction transaction(store->database());
-    const auto task = store->get(id);
+    const auto task = store->get(begun.id);
     if (task && task->open() && !task->cancelRequested)
-      store->change(id, "phase = 'failed', error = 'media_preparation_interrupted'");
+      store->change(task->id, "phase = 'failed', error = 'media_preparation_interrupted'");
     transaction.commit();
   } catch (const DatabaseError&) {  // it stays "staging", which tells the user the same
   }

@@ -31,7 +31,7 @@ class CloudUploadPreparation : public QObject {
 
  private:
   Job<CloudUploadTask> keep(NewCloudUpload upload, QString path, JournalMedia photo);
-  void begin(const NewCloudUpload& upload);
+  CloudUploadTask begin(const NewCloudUpload& upload);
   void finish(const NewCloudUpload& upload, const JournalMedia& photo);
-  Job<> giveUp(QString id);
+  Job<> giveUp(CloudUploadTask begun);
 };

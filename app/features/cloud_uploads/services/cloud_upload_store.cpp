@@ -11,9 +11,7 @@ static qint64 millisNow() {
   return std::chrono::floor<std::chrono::milliseconds>(Instant::now().sinceEpoch()).count();
 }
 
-static std::string ownRows(const QString& installation, const QString& scope) {
-  return "installation = '" + installation.toStdString() + "' AND scope = '" + scope.toStdString() + "'";
-}
+static std::string rowsOf(const QString& scope) { return "scope = '" + scope.toStdString() + "'"; }
 
 static std::weak_ordering oldestFirst(const CloudUploadTask& a, const CloudUploadTask& b) {
   return std::tie(a.createdAt, a.id) <=> std::tie(b.createdAt, b.id);
@@ -24,19 +22,17 @@ CloudUploadStore::CloudUploadStore(std::shared_ptr<CloudSyncStore> workspace, co
     : workspace(std::move(workspace)),
       installation(installation),
       home(home),
-      all("cloud_media_task", ownRows(installation, scope()).c_str(), oldestFirst,
+      all("cloud_media_task", rowsOf(scope()).c_str(), oldestFirst,
           [](SqliteDatabase&) { return &CloudUploadTask::fromRow; }) {
   require(cloudID(installation), "invalid_upload_request");
 }
 
-CloudUploadFolder CloudUploadStore::folder(const QString& id) const {
-  require(cloudID(id), "invalid_upload_request");
-  return {home, {"cloud_uploads", installation, scope(), id}};
+CloudUploadFolder CloudUploadStore::folder(const CloudUploadTask& task) const {
+  return {home, {"cloud_uploads", task.installation, scope(), task.id}};
 }
 
 std::optional<CloudUploadTask> CloudUploadStore::get(const QString& id) {
-  Statement row(database(), "SELECT * FROM cloud_media_task WHERE installation = ? AND scope = ? AND id = ?",
-                installation, scope(), id);
+  Statement row(database(), "SELECT * FROM cloud_media_task WHERE scope = ? AND id = ?", scope(), id);
   if (!row.next()) return {};
   return CloudUploadTask::fromRow(row);
 }
@@ -46,10 +42,9 @@ std::optional<CloudUploadTask> CloudUploadStore::get(const QString& id) {
 void CloudUploadStore::pause(const QStringList& ids, bool automatic) {
   database().run(
       "UPDATE cloud_media_task SET paused = 1, manual_pause = max(manual_pause, ?), generation = generation "
-      "+ 1 "
-      "WHERE installation = ? AND scope = ? AND id IN (SELECT value FROM json_each(?)) AND "
-      "cancel_requested = 0 AND phase NOT IN ('ready', 'linked', 'cleaning', 'finished', 'cancelled')",
-      !automatic, installation, scope(), writeJson(Json(ids)));
+      "+ 1 WHERE scope = ? AND id IN (SELECT value FROM json_each(?)) AND cancel_requested = 0 AND "
+      "phase NOT IN ('ready', 'linked', 'cleaning', 'finished', 'cancelled')",
+      !automatic, scope(), writeJson(Json(ids)));
 }
 
 void CloudUploadStore::resume(const QString& id, bool automatic) {

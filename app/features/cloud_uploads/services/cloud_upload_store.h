@@ -3,8 +3,9 @@
 #include "features/cloud_uploads/services/cloud_upload_folder.h"
 #include "features/cloud_workspace/services/cloud_sync_store.h"
 
-// The photos and videos of a workspace that are on their way from this installation to the cloud. Every
-// operation is one transaction. What cannot be done fails with a CloudFailure, and changes nothing.
+// The photos and videos of a workspace that are on their way from this machine to the cloud, also those of an
+// installation whose name was lost with the settings. Every operation is one transaction. What cannot be done
+// fails with a CloudFailure, and changes nothing.
 //
 // Whoever wants something else with a task raises its generation. A pass that works on it has then lost its
 // lease: its next step fails, whatever it has done meanwhile.
@@ -14,10 +15,10 @@ class CloudUploadStore : public QObject {
                    const QString& home);  // the files lie below `home`
 
   const std::shared_ptr<CloudSyncStore> workspace;
-  const QString installation;
+  const QString installation;  // of what is new
   QString scope() const { return workspace->scope.scope; }
   SqliteDatabase& database() const { return workspace->database(); }
-  CloudUploadFolder folder(const QString& id) const;
+  CloudUploadFolder folder(const CloudUploadTask& task) const;
 
   Records<CloudUploadTask> tasks() { return all.read(database()); }  // the oldest first
   bool readAhead() { return all.readAhead(database()); }             // a part of them; false: all are read
@@ -47,9 +48,8 @@ class CloudUploadStore : public QObject {
   // --- Within a transaction of the caller
   template<class... Values>
   void change(const QString& id, const std::string& changes, const Values&... values) {
-    database().run(
-        "UPDATE cloud_media_task SET " + changes + " WHERE installation = ? AND scope = ? AND id = ?",
-        values..., installation, scope(), id);
+    database().run("UPDATE cloud_media_task SET " + changes + " WHERE scope = ? AND id = ?", values...,
+                   scope(), id);
   }
 
  private:

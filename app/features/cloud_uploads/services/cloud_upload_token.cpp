@@ -5,14 +5,14 @@
 #include "core/cloud/secure_store.h"
 
 static DeviceCredentialVault vaultOf(const CloudUploadStore& store, const CloudUploadTask& task) {
-  return {"tandri.upload." + QStringList{store.installation, store.scope(), task.id}.join('.')};
+  return {"tandri.upload." + QStringList{task.installation, store.scope(), task.id}.join('.')};
 }
 
 static QString entryFor(const CloudUploadStore& store, const CloudUploadTask& task, const QString& token) {
   const CloudWrite complete = task.complete(token);
   return writeJson({{"schema", 1},
                     {"scope", store.scope()},
-                    {"installation", store.installation},
+                    {"installation", task.installation},
                     {"id", task.id},
                     {"token", token},
                     {"key", complete.key},

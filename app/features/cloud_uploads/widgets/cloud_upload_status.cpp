@@ -9,7 +9,7 @@ QString cloudUploadTitle(const CloudUploadTask& task) {
 QVariantMap cloudUploadPreview(const CloudUploadTask& task, const CloudUploadStore& store) {
   const bool shown = task.isPhoto() && task.input && task.open();
   return {{"icon", task.isPhoto() ? "image" : "videocam"},
-          {"file", shown ? store.folder(task.id).file() : QString()},
+          {"file", shown ? store.folder(task).file() : QString()},
           {"sha256", shown ? task.input->checksum : QString()},
           {"width", CloudUploadTask::previewWidth}};
 }

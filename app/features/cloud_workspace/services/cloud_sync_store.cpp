@@ -40,6 +40,7 @@ SqliteDatabase& CloudSyncStore::database() {
   indexUnsentJournal(database);
   createDiscardedImportTable(database);
   addRecoveryReason(database);
+  indexUploads(database);
   prepared = &database;
   return database;
 }
