@@ -150,6 +150,30 @@ class CloudJournalEditorTest : public QObject {
     for (const auto& entry : all.store().entries()) QVERIFY(!entry->desired.familyId);  // it was taken back
   }
 
+  void anEditorTakesInAnotherMachinesWordsUntilSomethingIsTyped() {
+    const Warnings warnings;
+    Editor all;
+    const CloudJournal album = writeAlbum(all.service, Editor::address, 2);
+    const auto change = [&](const char* body, const QStringList& media) {
+      all.clock.pass(1s);
+      all.service.changeEntry(album.id, {{"body", body}, {"media_ids", media}});
+      all.sync();
+    };
+    change("原来的", album.mediaIds);
+    all.open({.entryId = album.id});
+    all.text()->forceActiveFocus();
+    change("手机上改的", {});
+    QTRY_COMPARE(all.text()->property("text"), "手机上改的");
+    QTRY_VERIFY(all.says("0/9 张 · 0/1 段"));
+    all.write("，这里写的");
+    change("手机上又改了", {});
+    all.clock.pass(400ms);
+    change("手机上再改一次", {});
+    QCOMPARE(all.text()->property("text"), "手机上改的，这里写的");
+    QCOMPARE(all.drafts(), QStringList{"手机上改的，这里写的"});
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
   void theToolbarIsReachedByKeyboard() {
     const Warnings warnings;
     Editor all;

@@ -76,6 +76,10 @@ CloudPage {
         Connections {
             target: root.screen
             function onBodyReplaced(text: string): void { body.replaceAll(text) }
+            function onBegunAnew(): void {
+                body.takeText()
+                milestone.takeText()
+            }
         }
 
         Flow {
@@ -181,6 +185,7 @@ CloudPage {
             Layout.bottomMargin: 8
         }
         TandriTextField {
+            id: milestone
             enabled: root.screen.editable
             compact: true
             label: qsTr("里程碑（选填）")

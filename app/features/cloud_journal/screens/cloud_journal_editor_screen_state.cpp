@@ -38,7 +38,9 @@ Job<QVariant> openCloudEditor(const ViewState& page, std::shared_ptr<CloudSyncSt
 
 CloudJournalEditorScreenState::CloudJournalEditorScreenState(std::shared_ptr<CloudSyncStore> store,
                                                              const CloudDraft& draft)
-    : CloudDraftPageState(std::move(store), draft), draftMedia(std::make_unique<CloudDraftMedia>(*this)) {}
+    : CloudDraftPageState(std::move(store), draft), draftMedia(std::make_unique<CloudDraftMedia>(*this)) {
+  connect(this, &ViewState::changed, this, &CloudJournalEditorScreenState::followEntry);
+}
 
 CloudJournalEditorScreenState::~CloudJournalEditorScreenState() = default;
 
@@ -145,6 +147,25 @@ bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
     writeSoon();  // says what stands in the way
     cloudError(*this, failure);
     return false;
+  }
+}
+
+// --- When another machine has changed the entry
+
+// Where nothing was written yet, that is what there is to edit. Else the draft stays as it is.
+void CloudJournalEditorScreenState::followEntry() {
+  if (ended || unkept || stale || isWordComposed() || locked()) return;
+  const auto now = entry();
+  if (!now || std::exchange(followed, now) == now || now->desired.sameIntent(content)) return;
+  try {
+    const CloudDraft stored = CloudDraftStore(*own).openDraft({}, {.entryId = entryId});
+    if (stored == draft) return;
+    take(stored);
+    saveAsNew = false;
+    emit changed();
+    emit begunAnew();
+  } catch (const std::exception&) {
+    // It has gone meanwhile: whoever saves hears of it.
   }
 }
 

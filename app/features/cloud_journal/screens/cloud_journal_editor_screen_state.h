@@ -53,6 +53,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
 
  signals:
   void bodyReplaced(const QString& body);  // to be shown also where the text is being written
+  void begunAnew();                        // all of it is another text now, also where the cursor is
 
  private:
   bool isNew() const { return draft.baseRevision == 0; }
@@ -75,6 +76,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   QString message();
 
   bool ownBaby();
+  void followEntry();
   void showPolished(const CloudDraft& stored);
   void share(const ResolvedJournalAudience& audience);
   void publishDraft();
@@ -84,5 +86,6 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   void end();
 
   bool saveAsNew = false, copied = false;
+  std::shared_ptr<const CloudReplica> followed;  // the entry as it was last looked at
   std::unique_ptr<CloudDraftMedia> draftMedia;
 };

@@ -76,13 +76,17 @@ static ListRows::Row waitingVideoRow(const QString& id) {
   return {id, [row] { return row; }};
 }
 
+static std::pair<qint64, Instant> versionOf(const CloudDraft& draft) {
+  return {draft.draftVersion, draft.updatedAt};
+}
+
 // Not with each key that is pressed.
 void CloudDraftMedia::followDraft() {
-  if (editor.stored().second.draftVersion != shownVersion) emit changed();
+  if (versionOf(editor.stored().second) != shownDraft) emit changed();
 }
 
 void CloudDraftMedia::show() {
-  shownVersion = editor.stored().second.draftVersion;
+  shownDraft = versionOf(editor.stored().second);
   const auto uploads = watch(cloudUploadStoreProvider);
   if (!uploads || watch(cloudUploadTasksProvider).failed()) return;  // the list stays as it was
   const Tasks own = tasks();

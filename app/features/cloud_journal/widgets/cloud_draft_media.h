@@ -47,7 +47,7 @@ class CloudDraftMedia : public ViewState {
   void show();
 
   CloudJournalEditorScreenState& editor;
-  qint64 shownVersion = 0;  // of the draft
+  std::pair<qint64, Instant> shownDraft;  // its version, which begins anew with another draft
   CloudEntryMedia media;
   ListRows all;
   bool adding = false;

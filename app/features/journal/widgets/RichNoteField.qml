@@ -4,7 +4,7 @@ import QtQuick.Templates as T
 import Tandri
 
 // A text of a journal while it is written: its marks stay in sight, in small grey letters. It is as high as its
-// text, and the page scrolls. As in every field the text is the user's while it has the focus.
+// text, and the page scrolls. As in every field the text is the user's while it has the focus, until takeText().
 FocusScope {
     id: root
 
@@ -35,6 +35,7 @@ FocusScope {
         forceActiveFocus(Qt.OtherFocusReason)
         typing.replaceAll(text)
     }
+    function takeText() { typing.takeModel() }
     function deselect() { area.deselect() }
 
     implicitWidth: 280

@@ -34,12 +34,14 @@ QString RichNoteTextEditingController::text() const {
 }
 
 void RichNoteTextEditingController::show(const QString& text) {
-  const auto caret = input()->property("cursorPosition");
+  const int caret = input()->property("cursorPosition").toInt();
+  const bool atEnd = caret == written().size();  // there writing goes on
   TextEntry::show(text);
   layOutLines();
   shown = text;
   writtenThen = written();
-  input()->setProperty("cursorPosition", std::min(caret.toInt(), int(writtenThen.size())));
+  const int end = int(writtenThen.size());
+  input()->setProperty("cursorPosition", atEnd ? end : std::min(caret, end));
 }
 
 // It must not become a step of undo, so there is nothing to undo afterwards.
