@@ -75,7 +75,6 @@ Item {
             two.forceActiveFocus()
             keyClick(Qt.Key_Tab)
             keyClick(Qt.Key_Right)
-            keyClick(Qt.Key_Left, Qt.AltModifier) // leaves the page, if anything
             keyClick(Qt.Key_Space)
             keyClick(Qt.Key_Left)
             keyClick(Qt.Key_Enter)

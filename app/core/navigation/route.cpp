@@ -4,6 +4,7 @@
 
 #include "core/navigation/navigator.h"
 #include "core/navigation/screen_view.h"
+#include "core/runtime/composed_word.h"
 
 Route::Route(Navigator* n, Kind k, Options options)
     : QObject(n),
@@ -31,6 +32,7 @@ static BackHandler* innermostBackHandler(QQuickItem* item) {
 
 void Route::back(const QVariant& value) {
   if (isClosing) return;
+  takeInComposedWord();  // before anybody asks whether something is unsaved
   if (auto* handler = innermostBackHandler(view))
     emit handler->backRequested(value);
   else

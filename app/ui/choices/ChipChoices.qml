@@ -60,11 +60,7 @@ Flow {
             selectedFill: root.selectedFill
             outlineAlpha: root.outlineAlpha
 
-            Keys.onLeftPressed: event => {
-                event.accepted = event.modifiers !== Qt.AltModifier // which leads back to the page before
-                if (event.accepted)
-                    root.moveFocus(index - 1, -1)
-            }
+            Keys.onLeftPressed: root.moveFocus(index - 1, -1)
             Keys.onUpPressed: root.moveFocus(index - 1, -1)
             Keys.onRightPressed: root.moveFocus(index + 1, 1)
             Keys.onDownPressed: root.moveFocus(index + 1, 1)

@@ -46,14 +46,8 @@ Item {
         onFinished: root.route.closing ? root.route.exited() : root.route.entered()
     }
 
-    Keys.onPressed: event => {
-        const back = event.key === Qt.Key_Back || event.key === Qt.Key_Left && event.modifiers === Qt.AltModifier
-        event.accepted = back || event.key === Qt.Key_Escape
-        if (!event.accepted || event.isAutoRepeat) // held, it would leave one page after another
-            return
-        if (back)
-            route.back()
-        else
+    Keys.onEscapePressed: event => {
+        if (!event.isAutoRepeat) // held, it would leave one page after another
             route.escape()
     }
 

@@ -52,6 +52,7 @@ FocusScope {
     TapArea { objectName: "last"; y: 120; width: 100; height: 50; onClicked: screen.close("last") }
     TapArea { objectName: "sheet"; y: 180; width: 100; height: 50; onClicked: Navigator.openSheet(part, root, { caption: "hello" }) }
     TapArea { objectName: "menu"; y: 240; width: 100; height: 50; onClicked: menu.open() }
+    T.Slider { objectName: "slider"; x: 150; width: 100; height: 50; focusPolicy: Qt.ClickFocus }
     Component {
         id: part
         TapArea { property string caption; text: caption + root.screen.text; onClicked: ScreenView.route.close(text) }
@@ -214,9 +215,11 @@ class NavigatorTest : public QObject {
       QTest::keyClick(&window, Qt::Key_Escape);
     }));
 
-    open(Route::Page);
-    window.click({50, 80});
-    QVERIFY(leaves([&] { QTest::keyClick(&window, Qt::Key_Left, Qt::AltModifier); }));
+    for (const QPoint inUse : {QPoint(50, 80), QPoint(200, 25)}) {  // a field, a slider
+      open(Route::Page);
+      window.click(inUse);
+      QVERIFY(leaves([&] { QTest::keyClick(&window, Qt::Key_Left, Qt::AltModifier); }));
+    }
     open(Route::Page);  // a field has a use for Escape: it is left first
     window.click({50, 80});
     QCOMPARE(window.focused(), "1field");

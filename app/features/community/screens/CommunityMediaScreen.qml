@@ -21,7 +21,6 @@ TandriPage {
     topPadding: 0
     bottomPadding: 12
     Keys.onPressed: event => {
-        if (event.modifiers & Qt.AltModifier) return // the way back
         const step = { [Qt.Key_Left]: -1, [Qt.Key_Right]: 1 }[event.key]
         const used = (pages.currentItem as CommunityMediaPage)?.press(event.key) ?? false
         event.accepted = used || step !== undefined

@@ -72,11 +72,7 @@ CrispRectangle {
         opacity: enabled ? 1 : 0.4
         focusPolicy: root.tabStop === tool ? Qt.StrongFocus : Qt.ClickFocus
         Accessible.name: tip
-        Keys.onLeftPressed: event => {
-            event.accepted = event.modifiers !== Qt.AltModifier // which leads back to the page before
-            if (event.accepted)
-                root.moveFocus(-1)
-        }
+        Keys.onLeftPressed: root.moveFocus(-1)
         Keys.onRightPressed: root.moveFocus(1)
         onActiveFocusChanged: if (activeFocus) root.tabStop = tool
 
