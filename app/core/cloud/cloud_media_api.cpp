@@ -32,16 +32,16 @@ Job<CloudMediaAccess> mediaAccess(CloudSignIn& cloud, QString mediaId, CloudMedi
   co_return CloudMediaAccess::fromMap(reply, mediaId, cloud.session, variant, cloud.api->ahead());
 }
 
-Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAccess access,
-                                                Cancellation until,
-                                                std::function<void(double part)> progress) {
+// `Kept` is where it goes: a CloudMediaFile, or what can do the same.
+template<class Kept>
+static Job<> fetchInto(CloudSignIn& cloud, std::shared_ptr<Kept> kept, CloudMediaAccess access,
+                       Cancellation until, std::function<void(double part)> progress = {}) {
   const CloudMediaVariant& wanted = access.variant;
   require(access.session.sameCredential(cloud.session), "identity_mismatch");
   require(access.expiresAt > Instant::now(), "media_access_invalid");
-  const auto file = std::make_shared<CloudMediaFile>(wanted.isVideo() ? "media.mp4" : "media.png");
   const auto take = [=, bytes = wanted.bytes](const QByteArray& piece) {
-    file->write(piece);
-    if (progress) progress(double(file->bytes()) / double(bytes));
+    kept->write(piece);
+    if (progress) progress(double(kept->bytes()) / double(bytes));
   };
   co_await cloud.send({.method = "GET",
                        .path = "/v1/media/uploads/" + access.mediaId + "/content/" + wanted.name,
@@ -52,7 +52,31 @@ Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAc
                                          .headers = {{"Cache-Control", "no-store"}}},
                        .until = until,
                        .limit = 120s});
-  file->finish();
-  require(file->bytes() == wanted.bytes && file->sha256() == wanted.checksum, "media_corrupt");
+  kept->finish();
+  require(kept->bytes() == wanted.bytes && kept->sha256() == wanted.checksum, "media_corrupt");
+}
+
+Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAccess access,
+                                                Cancellation until,
+                                                std::function<void(double part)> progress) {
+  const auto file = std::make_shared<CloudMediaFile>(access.variant.isVideo() ? "media.mp4" : "media.png");
+  co_await fetchInto(cloud, file, access, until, progress);
   co_return file;
+}
+
+struct MediaBytes {
+  void write(const QByteArray& piece) { all += piece; }
+  void finish() {}
+  qint64 bytes() const { return all.size(); }
+  QString sha256() const {
+    return QString::fromLatin1(QCryptographicHash::hash(all, QCryptographicHash::Sha256).toHex());
+  }
+
+  QByteArray all;
+};
+
+Job<QByteArray> fetchMediaBytes(CloudSignIn& cloud, CloudMediaAccess access, Cancellation until) {
+  const auto memory = std::make_shared<MediaBytes>();
+  co_await fetchInto(cloud, memory, access, until);
+  co_return memory->all;
 }

@@ -13,8 +13,9 @@ struct CloudMediaReader {
 Job<CloudMediaAccess> mediaAccess(CloudSignIn& cloud, QString mediaId, CloudMediaVariant variant,
                                   CloudMediaReader reader);
 
-// Fetches what the right is for. The file is whole and as the service has described it, and goes with the
+// Fetches what the right is for: it is whole, and as the service has described it. The file goes with the
 // last pointer to it.
 Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAccess access,
                                                 Cancellation until,
                                                 std::function<void(double part)> progress = {});
+Job<QByteArray> fetchMediaBytes(CloudSignIn& cloud, CloudMediaAccess access, Cancellation until);

@@ -162,27 +162,3 @@ Job<> CloudMediaTransfer::upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaS
   tell(QT_TR_NOOP("正在处理影像"), {});
   co_await awaitProcessing(cloud, photo, until);
 }
-
-// --- The way down
-
-Job<QByteArray> CloudMediaTransfer::fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
-                                               CloudMediaVariant variant, Cancellation until) {
-  check(cloud, until);
-  const auto access = co_await mediaAccess(cloud, mediaId, variant, {.postId = postId});
-  check(cloud, until);
-  QByteArray received;
-  QCryptographicHash hash(QCryptographicHash::Sha256);
-  const auto take = [&](const QByteArray& piece) {
-    hash.addData(piece);
-    received += piece;
-  };
-  co_await cloud.send(
-      {.method = "GET",
-       .path = "/v1/media/uploads/" + mediaId + "/content/" + variant.name,
-       .headers = {{"Media-Access", access.accessToken.toLatin1()}},
-       .file = CloudFile{.bytes = variant.bytes, .type = variant.mimeType.toLatin1(), .take = take},
-       .until = until,
-       .limit = pieceLimit});
-  require(hash.result().toHex() == variant.checksum.toLatin1(), "media_integrity_failed");
-  co_return received;
-}

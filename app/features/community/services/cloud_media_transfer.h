@@ -16,7 +16,7 @@ struct CloudMediaSelection {
   bool ended = false;  // this upload cannot go on: the photo needs another, with an id of its own
 };
 
-// Photos and videos of the community on their way, each in one call.
+// Photos for the community on their way up, each in one call.
 struct CloudMediaTransfer {
   // What the user may read about it, and how much of it is done, if that can be said.
   using Tell = std::function<void(const char* step, std::optional<double> part)>;
@@ -28,8 +28,4 @@ struct CloudMediaTransfer {
   // `ended`.
   static Job<> upload(CloudSignIn& cloud, std::shared_ptr<CloudMediaSelection> photo, Cancellation until,
                       Tell tell);
-
-  // One rendition of a photo from a post, in memory.
-  static Job<QByteArray> fetchMedia(CloudSignIn& cloud, QString postId, QString mediaId,
-                                    CloudMediaVariant variant, Cancellation until);
 };

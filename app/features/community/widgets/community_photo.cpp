@@ -6,9 +6,9 @@
 
 #include "core/async/background.h"
 #include "core/async/turns.h"
+#include "core/cloud/cloud_media_api.h"
 #include "core/media/picture_file.h"
 #include "features/account/providers/cloud_account_provider.h"
-#include "features/community/services/cloud_media_transfer.h"
 #include "ui/media/photo_copy.h"
 #include "ui/media/picture_node.h"
 
@@ -66,12 +66,12 @@ Job<> CommunityPhoto::fetch(Cancellation until) {
   if (!full) turn.emplace(co_await holderOf(downloads).next());
   if (until.cancelled()) co_return;
   const CloudMediaVariant variant = held.attachment.variants.at(full ? 0 : 1);
-  const auto cloud = cloudSignIn();
+  const auto cloud = cloudSignIn([until] { return !until.cancelled(); });
   QByteArray received;
   try {
     require(cloud != nullptr, "session_changed");
-    received =
-        co_await CloudMediaTransfer::fetchMedia(*cloud, held.postId, held.attachment.id, variant, until);
+    const auto access = co_await mediaAccess(*cloud, held.attachment.id, variant, {.postId = held.postId});
+    received = co_await fetchMediaBytes(*cloud, access, until);
   } catch (const CloudFailure&) {
   }
   if (until.cancelled()) co_return;
