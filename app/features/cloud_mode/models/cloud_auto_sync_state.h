@@ -1,6 +1,7 @@
 #pragma once
 #include <QString>
 #include <functional>
+#include <memory>
 #include <optional>
 
 enum class CloudAutoSyncPhase {
@@ -14,9 +15,13 @@ enum class CloudAutoSyncPhase {
 
 struct CloudAutoSyncState {
   CloudAutoSyncPhase phase = CloudAutoSyncPhase::waiting;
-  std::optional<QString> scope;   // of the workspace that this is about
-  std::function<QString()> text;  // in the language of the moment
-  bool asked = false;             // the user waits for the pass that runs
+  std::optional<QString> scope;                           // of the workspace that this is about
+  std::function<QString()> text;                          // in the language of the moment
+  bool asked = false;                                     // the user waits for the pass that runs
+  std::shared_ptr<const CloudAutoSyncState> before = {};  // while one runs: how it stood when that began
 
   QString message() const { return text ? text() : QString(); }
+
+  // What is known, for who only looks on: he sees and hears nothing of a pass that runs.
+  CloudAutoSyncState known() const { return before ? *before : *this; }
 };

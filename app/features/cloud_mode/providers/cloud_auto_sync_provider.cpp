@@ -151,6 +151,7 @@ Job<> CloudAutoSyncNotifier::pass(std::shared_ptr<CloudSyncStore> store, AppMode
   running = std::make_unique<CloudAutoSyncPass>(store, cloud, *mode.baby, memory, wanted);
   auto syncing = state(Phase::syncing, mode.scope);
   syncing.asked = wanted;
+  syncing.before = std::make_shared<CloudAutoSyncState>(current.known());
   publish(syncing);
 
   std::optional<CloudAutoSyncState> outcome;

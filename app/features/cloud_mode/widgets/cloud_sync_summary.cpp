@@ -7,30 +7,26 @@
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 
-const CloudAutoSyncState& CloudSyncSummary::ended() {
-  const auto now = watch(cloudAutoSyncProvider);
-  if (now.phase != CloudAutoSyncPhase::syncing) last = now;
-  return last;
-}
-
 CloudSyncSummary::Task CloudSyncSummary::task() {
   const auto mode = watch(appModeProvider).valueOr({});
   if (!mode || !mode->cloud()) return Nothing;
   if (watch(cloudModeLockedProvider)) return SignIn;
   const auto counts = watch(cloudWorkspaceCountsProvider).valueOr({});
   if (counts && !counts->status.enabled) return Resume;
-  const bool attention = ended().phase == CloudAutoSyncPhase::attention && last.scope == mode->scope;
+  const auto sync = watch(cloudAutoSyncProvider).known();
+  const bool attention = sync.phase == CloudAutoSyncPhase::attention && sync.scope == mode->scope;
   return attention || watch(cloudReviewsProvider) > 0 ? Review : Nothing;
 }
 
 QString CloudSyncSummary::details() {
+  const auto sync = watch(cloudAutoSyncProvider).known();
   switch (task()) {
     case SignIn:
       return tr("此设备中的记录仍保留");
     case Resume:
       return tr("已保存的修改留在此设备");
     case Review:
-      return last.phase == CloudAutoSyncPhase::attention ? last.message() : tr("查看详情，继续核对或重试");
+      return sync.phase == CloudAutoSyncPhase::attention ? sync.message() : tr("查看详情，继续核对或重试");
     default:
       return {};
   }

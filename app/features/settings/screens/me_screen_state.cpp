@@ -53,8 +53,7 @@ QString MeScreenState::syncDetails() {
   if (syncPaused()) return tr("自动同步已暂停 · 新修改暂存本机");
   if (const int waiting = watch(cloudImportsProvider).valueOr({}).waiting.entries)
     return AppText::translate("{0} 段含照片或视频的回忆留在这台设备，其余已自动同步", {waiting});
-  const auto phase = watch(cloudAutoSyncProvider).phase;  // a pass that runs mostly finds nothing new
-  if (phase != CloudAutoSyncPhase::syncing) allSent = phase == CloudAutoSyncPhase::synced;
+  const bool allSent = watch(cloudAutoSyncProvider).known().phase == CloudAutoSyncPhase::synced;
   return allSent ? tr("日常照护、回忆与照片已自动同步到云端") : tr("所有日常照护、回忆与照片自动备份到云端");
 }
 

@@ -58,5 +58,4 @@ class MeScreenState : public ScreenState {
 
  private:
   bool exporting = false;
-  bool allSent = false;  // as the last pass of the sync has found
 };

@@ -38,10 +38,8 @@ bool CloudSyncScreenState::syncing() {
 // It stays until the next run has ended, and with it all that lies below.
 QString CloudSyncScreenState::message() {
   if (bound()) {
-    const auto automatic = watch(cloudAutoSyncProvider);
-    if (automatic.phase != CloudAutoSyncPhase::syncing) ended = nullptr;
-    if (automatic.phase == CloudAutoSyncPhase::attention) ended = automatic.text;
-    return ended ? ended() : QString();
+    const auto automatic = watch(cloudAutoSyncProvider).known();
+    return automatic.phase == CloudAutoSyncPhase::attention ? automatic.message() : QString();
   }
   const auto sync = watch(cloudSyncProvider);
   if (sync.scope == scope && !sync.busy) ended = sync.message;
