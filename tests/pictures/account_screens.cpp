@@ -1,5 +1,6 @@
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/screens/cloud_account_screen_state.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "pictures/screens.h"
 
 static constexpr auto accountId = "3f0c9a52-7d1e-4b86-9a53-5d2f8c417e90";
@@ -31,6 +32,11 @@ static std::unique_ptr<ScreenState> filledAccount() {
   return page(signedIn(), "设备与会话");
 }
 
+static std::unique_ptr<ScreenState> anotherAccount() {
+  holderOf(appModeProvider).save({.scope = QString(64, 'a'), .baby = accountId});
+  return filledAccount();
+}
+
 static std::unique_ptr<ScreenState> deletion() {
   return page({.locked = true}, nullptr,
               CloudDeletionReceipt{.status = CloudDeletionStatus{.accountId = accountId,
@@ -47,6 +53,7 @@ Screens accountScreens() {
       {"account_register", [] { return page({}, "注册账户"); }},
       {"account_busy", [] { return page({.busy = true}); }},
       {"account_signed_in", filledAccount},
+      {"account_another", anotherAccount},
       {"account_deletion", deletion},
       {"account_deletion_unanswered", [] { return page({.locked = true}, nullptr, CloudDeletionReceipt()); }},
       {"account_residue", [] { return page({.locked = true, .credentialResidue = true}); }},

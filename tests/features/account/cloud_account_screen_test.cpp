@@ -6,6 +6,7 @@
 #include "cloud/service_transport.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/widgets/email_auth.h"
+#include "features/profile/providers/app_mode_provider.h"
 #include "support/test_clock.h"
 #include "support/test_keyring.h"
 #include "support/test_window.h"
@@ -113,6 +114,19 @@ class CloudAccountScreenTest : public QObject {
     all.keyring.exists = true;
     all.window.click("重新读取账户");
     QTRY_VERIFY(all.isAt("邮箱"));
+  }
+
+  void theWrongAccountIsToldToSignOut() {
+    const char* const notice =
+        "这台设备同步的是另一个账户。请先退出登录，再登录原账户，即可继续查看和同步。本机内容仍保留。";
+    Setting all;
+    all.signIn();
+    QVERIFY(!all.says(notice));
+    holderOf(appModeProvider).save({.scope = QString(64, 'a'), .baby = newCloudID()});
+    QTRY_VERIFY(all.says(notice));
+    all.window.click("退出登录");
+    all.window.app.navigator.routes().back()->close(true);
+    QTRY_VERIFY(all.says("已退出登录。本机记录未删除。") && !all.says(notice));
   }
 
   void aRefusedSignInIsNotHeldAgainstWhoRegisters() {

@@ -2,6 +2,7 @@
 
 #include "core/cloud/secure_store.h"
 #include "core/navigation/navigator.h"
+#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 
@@ -84,6 +85,8 @@ QString CloudAccountScreenState::expiry() {
 void CloudAccountScreenState::verify() { holderOf(cloudAccountProvider).verify(); }
 
 bool CloudAccountScreenState::usable() { return watch(cloudAccountProvider).valueOr({}).usable(); }
+
+bool CloudAccountScreenState::syncsAnother() { return settled().usable() && watch(cloudModeLockedProvider); }
 
 Job<> CloudAccountScreenState::openSync() {
   co_await CloudSyncScreenState::open();

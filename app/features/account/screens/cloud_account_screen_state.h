@@ -16,6 +16,7 @@ class CloudAccountScreenState : public LoadingScreenState {
   Q_PROPERTY(QString account READ account NOTIFY changed)
   Q_PROPERTY(QString expiry READ expiry NOTIFY changed)
   Q_PROPERTY(bool usable READ usable NOTIFY changed)
+  Q_PROPERTY(bool syncsAnother READ syncsAnother NOTIFY changed)  // account than the one signed in
   Q_PROPERTY(bool showsBabies READ showsBabies NOTIFY changed)
   Q_PROPERTY(bool babiesLoading READ babiesLoading NOTIFY changed)
   Q_PROPERTY(bool babiesFailed READ babiesFailed NOTIFY changed)
@@ -49,6 +50,7 @@ class CloudAccountScreenState : public LoadingScreenState {
   QString account();
   QString expiry();
   bool usable();
+  bool syncsAnother();
   bool showsBabies();
   bool babiesLoading();
   bool babiesFailed();

@@ -10,6 +10,26 @@ ColumnLayout {
 
     spacing: 0
 
+    TandriGroup {
+        Layout.topMargin: 4
+        Layout.bottomMargin: 20
+        visible: root.screen.syncsAnother
+        padding: 16
+        divided: false
+
+        TandriText {
+            width: parent.width
+            below: 16
+            text: qsTr("这台设备同步的是另一个账户。请先退出登录，再登录原账户，即可继续查看和同步。本机内容仍保留。")
+        }
+        TandriFilledButton {
+            width: parent.width
+            enabled: !root.screen.busy
+            icon.name: "logout"
+            text: qsTr("退出登录")
+            onClicked: root.screen.signOut()
+        }
+    }
     TandriSectionHeader {
         topPadding: 4
         title: qsTr("账户")
