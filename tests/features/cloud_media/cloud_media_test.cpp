@@ -157,15 +157,25 @@ class CloudMediaTest : public QObject {
     page.clock.pass(45s);
     QTest::qWait(50);
     QCOMPARE(page.ready(), 4);
-    page.service.next(question).loseRequest();
+    for (int time = 0; time < 8; ++time) page.service.next(question).loseRequest();
     QTRY_VERIFY((page.clock.pass(10s), page.ready() == 3));
-    QTRY_VERIFY((page.clock.pass(10s), page.ready() == 4));
+    for (int minute = 0; minute < 10; ++minute) {
+      page.clock.pass(60s);
+      QTest::qWait(20);
+    }
+    QCOMPARE(page.ready(), 4);
 
-    page.service.next("POST /v1/media/").delay(10s);
+    // What was offline would come by itself, but not once the user has stopped it.
+    page.service.next("POST /v1/media/").loseRequest();
     page.click("查看第 1 项照片");
+    QTRY_VERIFY(page.button("重新读取影像"));
+    page.service.next("POST /v1/media/").delay(10s);
+    page.click("重新读取影像");
     QTRY_VERIFY(page.says("正在核对访问权限"));
     page.click("取消读取");
-    QTRY_VERIFY(page.says("已停止本次影像操作。"));
+    page.clock.pass(20s);
+    QTest::qWait(20);
+    QVERIFY(page.says("已停止本次影像操作。"));
     page.click("重新读取影像");
     QTRY_COMPARE(page.ready(), 1);
     page.clock.pass(10s);  // the answer that nobody waits for

@@ -55,7 +55,11 @@ void CloudPrivateMedia::end() {
 void CloudPrivateMedia::fail(CloudFailure why) {
   end();
   error = why;
-  if (!isVideo() && why.isOffline()) retry.once(patience *= 2);  // after sleep a machine is soon online
+  retry.stop();
+  if (!isVideo() && why.isOffline()) {  // after sleep a machine is soon online
+    patience = std::min(2 * patience, 60s);
+    retry.once(patience);
+  }
   emit changed();
 }
 
