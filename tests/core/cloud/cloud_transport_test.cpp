@@ -117,6 +117,11 @@ class CloudTransportTest : public QObject {
       it.body = qCompress(it.body).mid(4);
       it.headers["Content-Encoding"] = "deflate";
     };
+    QByteArray varied = large;  // packed, it still comes in many pieces
+    std::mt19937 random;
+    std::generate(varied.begin() + 40, varied.end(), [&] { return char('a' + random() % 16); });
+    add("packed, as much as may be", reply("{\"a\":\"" + varied + "\"}"),
+        "200 {\"a\":\"aaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaaa", packed);
     add("packed, more", reply("{\"ab\":\"" + large + "\"}"), "invalid_response", packed);
     add("packed, far more", reply("{\"a\":\"" + large.repeated(30) + "\"}"), "invalid_response", packed);
     add("no object", reply("[]"), "invalid_response");
