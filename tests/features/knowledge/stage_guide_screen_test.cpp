@@ -68,6 +68,16 @@ class StageGuideScreenTest : public QObject {
     store({guide("early", "parenting", 0, 29)});
     QTest::qWait(50);
     QVERIFY(!window.button("early title"));
+
+    window.app.navigator.push(std::make_unique<StageGuideScreenState>("postpartum"));  // where nobody taps it
+    QTest::qWait(50);
+    for (const auto& guides : {QList<StageGuide>(), {guide("early", "parenting", 0, 29)}}) {
+      store(guides);
+      QTest::qWait(50);
+    }
+    window.back();
+    QTest::qWait(50);
+    QVERIFY(window.button("early title"));
   }
 
   void theUserChoosesAmongTheGuidesOfTheStage() {
