@@ -115,13 +115,6 @@ class CloudExportScreenTest : public QObject {
     add("stopped", stopped, [](auto& all) { all.click("停止下载"); });
     add("page closed", "", [](auto& all) { all.window.back(); });
     add("signed out", "", [](auto&) { holderOf(cloudAccountProvider).logout(); });
-    add("signed out while it is interrupted", "", [](auto& all) {
-      AppLifecycle::instance().setForeground(false);
-      QTRY_VERIFY(!all.page()->working());
-      AppLifecycle::instance().setForeground(true);
-      QTRY_VERIFY(all.button("继续下载"));
-      holderOf(cloudAccountProvider).logout();
-    });
     add("an entry was erased", stopped, [](auto& all) {
       all.store().database().run(
           "INSERT INTO cloud_journal_erasure (scope, id, observed_at) VALUES (?, ?, ?)",

@@ -119,7 +119,6 @@ Job<> CloudExportScreenState::follow() {
 }
 
 void CloudExportScreenState::showRows() {
-  if (locked() && !fetching) download.reset();  // it was for whoever has signed out
   const auto names = babiesToChoose();
   const auto api = read(cloudApiProvider);
   std::vector<ListRows::Row> next;
