@@ -78,8 +78,8 @@ class MeScreenTest : public QObject {
     QTest::newRow("cloud") << true << true << QStringList{on, account, left, "已登录 · 自动同步到云端"}
                            << QStringList{signIn, drafts, "本地回收站", "导出本地历史记录"};
     QTest::newRow("cloud, signed out")
-        << true << false << QStringList{paused, account, "未登录 · 保存在这台设备", "仅本机"}
-        << QStringList{signIn, on, "已云同步"};
+        << true << false << QStringList{paused, account, "未登录 · 保存在这台设备", "本机"}
+        << QStringList{signIn, on, "已云同步", "仅本机"};
   }
   void theAccountHasItsRowsInBothModes() {
     QFETCH(bool, cloud);

@@ -35,7 +35,8 @@ TandriPage {
                     }
                     HeroStat {
                         label: qsTr("数据存储")
-                        value: root.screen.cloudMode && !root.screen.syncPaused ? qsTr("已云同步") : qsTr("仅本机")
+                        value: !root.screen.cloudMode ? qsTr("仅本机")
+                            : root.screen.syncPaused ? qsTr("本机") : qsTr("已云同步")
                     }
                     HeroStat {
                         label: qsTr("宝宝档案")
