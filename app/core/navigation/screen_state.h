@@ -54,7 +54,7 @@ class ViewState : public QObject, protected Observer {
 };
 
 // The state of a whole page, dialog or sheet. `CountingScreenState` belongs to `CountingScreen.qml`, which
-// gets it as `required property CountingScreenState screen` and cannot make one.
+// gets it as `required property CountingScreenState screen` and makes none itself.
 class ScreenState : public ViewState {
   Q_OBJECT
   QML_ELEMENT
