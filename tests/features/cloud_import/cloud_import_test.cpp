@@ -283,7 +283,7 @@ class CloudImportTest : public QObject {
     for (const auto& draft : here.store->drafts())
       if (draft->journal.body == "在公园") order = CloudSharingStore(*here.store).draftMediaOrder(*draft);
     QCOMPARE(order.size(), 2);
-    QCOMPARE(here.imports.waiting().entries, 4);
+    QCOMPARE(here.imports.waiting().entries.size(), 4);
 
     // What the user has cancelled is begun anew, once it was tidied up.
     here.uploads->requestCancel(order[0]);

@@ -100,6 +100,28 @@ class CloudWorkspaceScreenTest : public QObject {
     QCOMPARE(all.open->calendar()->property("daysKept"), 1);
   }
 
+  // What was copied from this device is finished, and waits for its photos; what somebody writes is a draft.
+  void draftsSayWhatTheyWaitFor() {
+    Memories all;
+    CloudDraftStore drafts(all.store());
+    const auto draft = drafts.openDraft(all.open->property("baby").toString());
+    drafts.saveDraft(draft,
+                     draft.journal.edit({{"body", "公园\n\n![](media:1)"}}, CloudJournal::Source::Draft));
+    all.open->setSection(CloudWorkspaceScreenState::Drafts);
+    const auto details = [&] {
+      const auto& rows = *all.open->items();
+      return rows.data(rows.index(0), Qt::UserRole).toMap()["details"].toString();
+    };
+    QTRY_VERIFY(details().endsWith("本机草稿"));
+    all.store().database().insert("cloud_import_media", {{"scope", all.store().scope.scope},
+                                                         {"target_id", draft.journal.id},
+                                                         {"position", 0},
+                                                         {"task_id", newCloudID()},
+                                                         {"snapshot", R"({"kind":"photo"})"},
+                                                         {"backup_path", ""}});
+    QTRY_VERIFY(details().endsWith("照片或视频还没有上传"));
+  }
+
   void draftsAreGoneOnWith() {
     Memories all;
     CloudDraftStore drafts(all.store());

@@ -42,7 +42,7 @@ int CloudImportScreenState::copyable() {
   return int(std::ranges::count_if(known().candidates, [](const auto& entry) { return !entry->reason; }));
 }
 int CloudImportScreenState::waiting() {
-  return locked() ? 0 : watch(cloudImportsProvider).valueOr({}).waiting.entries;
+  return locked() ? 0 : int(watch(cloudImportsProvider).valueOr({}).waiting.entries.size());
 }
 
 static QString detailsOf(const CloudImportCandidate& entry) {

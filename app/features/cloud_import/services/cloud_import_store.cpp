@@ -192,15 +192,13 @@ void CloudImportStore::storeWaiting(const CloudImportSource& source, const Cloud
 
 CloudImportStore::Waiting CloudImportStore::waiting() {
   Waiting all;
-  QString last;
   Statement row(
       store.database(),
       "SELECT m.target_id, m.task_id FROM cloud_import_media m JOIN cloud_draft d ON d.scope = m.scope AND "
       "d.id = m.target_id WHERE m.scope = ? ORDER BY m.target_id, m.position",
       store.scope.scope);
   while (row.next()) {
-    const auto entry = row.get<QString>("target_id");
-    all.entries += std::exchange(last, entry) != entry;
+    all.entries += row.get<QString>("target_id");
     all.taskIds += row.get<QString>("task_id");
   }
   return all;

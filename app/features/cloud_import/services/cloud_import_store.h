@@ -42,7 +42,7 @@ class CloudImportStore {
 
   // The copied entries whose photos and videos are not in the cloud yet, with the uploads of these.
   struct Waiting {
-    int entries = 0;
+    QSet<QString> entries;  // the ids of their drafts
     QStringList taskIds;
   };
   Waiting waiting();

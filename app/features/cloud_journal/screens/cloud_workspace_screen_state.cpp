@@ -4,6 +4,7 @@
 #include "core/time/today.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
 #include "features/cloud_family/screens/cloud_family_screen_state.h"
+#include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
@@ -183,12 +184,13 @@ void CloudWorkspaceScreenState::showDrafts() {
   std::ranges::sort(all,
                     [](const auto& a, const auto& b) { return latestFirst(a->journal, b->journal) < 0; });
 
+  const auto waiting = watch(cloudImportsProvider).valueOr({}).waiting.entries;
   std::vector<ListRows::Row> next;
   QStringList months;
   for (const auto& draft : all) {
     months += draft->journal.eventDate.left(7);
     if (browse.isOfMonth(draft->journal) && matches(draft->journal))
-      next.push_back({draft->journal.id, [draft] { return cloudDraftRow(*draft); }});
+      next.push_back({draft->journal.id, [=] { return cloudDraftRow(*draft, waiting); }});
   }
   total = int(all.size());
   browse.offerMonths(months);
@@ -212,9 +214,10 @@ void CloudWorkspaceScreenState::showOrphans() {
       next.push_back({replica->desired.id, [=, status = all.status, own = workspace->scope.accountId] {
                         return orphanRow(*replica, status, own);
                       }});
+  const auto waiting = watch(cloudImportsProvider).valueOr({}).waiting.entries;
   for (const auto& draft : all.drafts)
     if (isOrphan(draft->journal))
-      next.push_back({"draft " + draft->journal.id, [draft] { return cloudDraftRow(*draft); }});
+      next.push_back({"draft " + draft->journal.id, [=] { return cloudDraftRow(*draft, waiting); }});
   orphanRows.show(std::move(next));
 }
 

@@ -76,12 +76,11 @@ QVariantMap cloudEntryRow(const CloudReplica& replica, const CloudSyncStatus& st
   return row;
 }
 
-QVariantMap cloudDraftRow(const CloudDraft& draft) {
+QVariantMap cloudDraftRow(const CloudDraft& draft, const QSet<QString>& waiting) {
   const CloudJournal& entry = draft.journal;
-  // A memory that was copied from this device is finished: it only waits for its photos.
-  const bool waits = entry.mediaIds.isEmpty() && entry.body.contains("](media:");
-  QVariantMap row = rowOf(entry, waits ? AppText::translate("{0} · 照片或视频还没有上传", {entry.eventDate})
-                                       : AppText::translate("{0} · 本机草稿", {entry.eventDate}));
+  QVariantMap row = rowOf(entry, waiting.contains(entry.id)
+                                     ? AppText::translate("{0} · 照片或视频还没有上传", {entry.eventDate})
+                                     : AppText::translate("{0} · 本机草稿", {entry.eventDate}));
   row["badge"] = AppText::translate("草稿：{0}", {row["badge"]});
   row["icon"] = "edit_note";
   row["draft"] = true;

@@ -16,6 +16,7 @@ QVariantMap visibilityTexts(const CloudReplica& replica, const CloudSyncStatus& 
 // What CloudEntryRow shows: { id, draft, icon, title, details, text, badge, badgeIcon, pending, conflicting
 // }; the page adds the month where one begins.
 QVariantMap cloudEntryRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId);
-QVariantMap cloudDraftRow(const CloudDraft& draft);
+// Those `waiting` were copied from this device, and are there once their photos have been sent.
+QVariantMap cloudDraftRow(const CloudDraft& draft, const QSet<QString>& waiting = {});
 // Whose baby is not there.
 QVariantMap orphanRow(const CloudReplica& replica, const CloudSyncStatus& status, const QString& ownId);

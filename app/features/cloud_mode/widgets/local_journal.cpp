@@ -8,7 +8,7 @@
 int LocalJournal::entries() { return int(watch(localJournalProvider).size()); }
 
 QString LocalJournal::waiting() {
-  const int entries = watch(cloudImportsProvider).valueOr({}).waiting.entries;
+  const auto entries = watch(cloudImportsProvider).valueOr({}).waiting.entries.size();
   if (entries == 0) return {};
   if (!PlatformCapabilities::cloudMediaUpload) return PlatformCapabilities::mediaUploadUnavailable();
   return AppText::translate("{0} 段回忆等待上传照片与视频，文字也先留在这台设备。", {entries});
