@@ -121,12 +121,21 @@ class CloudAccountScreenTest : public QObject {
         "这台设备同步的是另一个账户。请先退出登录，再登录原账户，即可继续查看和同步。本机内容仍保留。";
     Setting all;
     all.signIn();
-    QVERIFY(!all.says(notice));
-    holderOf(appModeProvider).save({.scope = QString(64, 'a'), .baby = newCloudID()});
-    QTRY_VERIFY(all.says(notice));
-    all.window.click("退出登录");
-    all.window.app.navigator.routes().back()->close(true);
-    QTRY_VERIFY(all.says("已退出登录。本机记录未删除。") && !all.says(notice));
+    const CloudScope own(*read(cloudEndpointProvider), *all.account().session);
+    for (const QString& scope : {QString(64, 'a'), own.scope}) {
+      const bool another = scope != own.scope;
+      holderOf(appModeProvider).save({.scope = scope, .baby = newCloudID()});
+      QTRY_COMPARE(all.says(notice), another);
+      all.service.next("POST /v1/auth/logout").delay(5s);
+      all.window.click("退出登录");
+      all.window.app.navigator.routes().back()->close(true);
+      QTRY_VERIFY(all.account().busy);
+      QTest::qWait(50);
+      QCOMPARE(all.says(notice), another);
+      all.clock.pass(5s);
+      QTRY_VERIFY(all.says("已退出登录。本机记录未删除。") && !all.says(notice));
+      if (another) all.signIn();
+    }
   }
 
   void aRefusedSignInIsNotHeldAgainstWhoRegisters() {

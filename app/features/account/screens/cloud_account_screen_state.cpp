@@ -86,7 +86,11 @@ void CloudAccountScreenState::verify() { holderOf(cloudAccountProvider).verify()
 
 bool CloudAccountScreenState::usable() { return watch(cloudAccountProvider).valueOr({}).usable(); }
 
-bool CloudAccountScreenState::syncsAnother() { return settled().usable() && watch(cloudModeLockedProvider); }
+// Whoever signs out has locked the workspace already, also of the right account.
+bool CloudAccountScreenState::syncsAnother() {
+  if (!busy()) another = usable() && watch(cloudModeLockedProvider);
+  return another;
+}
 
 Job<> CloudAccountScreenState::openSync() {
   co_await CloudSyncScreenState::open();

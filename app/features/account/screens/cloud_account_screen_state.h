@@ -72,5 +72,5 @@ class CloudAccountScreenState : public LoadingScreenState {
 
   std::optional<CloudAccountState> lastSettled;
   std::optional<std::vector<CloudBaby>> lastBabies;
-  bool finished = false;
+  bool finished = false, another = false;
 };
