@@ -96,6 +96,21 @@ class CloudUploadTest : public QObject {
     QVERIFY(device.app.keyring.entries.empty());
   }
 
+  // An earlier version has prepared the photo anew when the settings were gone, under the same id.
+  void ofOneIdTheLatestCounts() {
+    UploadingDevice device;
+    const QString id = device.add(device.photo(1), device.draft());
+    device.machine.store->database().execute(
+        "CREATE TEMP TABLE later AS SELECT * FROM cloud_media_task;"
+        "UPDATE cloud_media_task SET installation = id, input = NULL, phase = 'failed';"
+        "INSERT INTO cloud_media_task SELECT * FROM later");
+    QCOMPARE(device.finish({id}).join(' '), "");
+    QCOMPARE(device.task(id).phase, "ready");
+    device.uploads->requestCancel(id);
+    QCOMPARE(device.finish({id}).join(' '), "");
+    QCOMPARE(device.files(), QStringList());
+  }
+
   void aStepMayOutlastItsLease() {
     UploadingDevice device;
     const QString id = device.add(device.photo(1), device.draft());

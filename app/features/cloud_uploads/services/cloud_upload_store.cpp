@@ -31,8 +31,10 @@ CloudUploadFolder CloudUploadStore::folder(const CloudUploadTask& task) const {
   return {home, {"cloud_uploads", task.installation, scope(), task.id}};
 }
 
+// Earlier versions began another one with the same id when the settings were gone: then the latest counts.
 std::optional<CloudUploadTask> CloudUploadStore::get(const QString& id) {
-  Statement row(database(), "SELECT * FROM cloud_media_task WHERE scope = ? AND id = ?", scope(), id);
+  Statement row(database(), "SELECT * FROM cloud_media_task WHERE scope = ? AND id = ? ORDER BY rowid DESC",
+                scope(), id);
   if (!row.next()) return {};
   return CloudUploadTask::fromRow(row);
 }
