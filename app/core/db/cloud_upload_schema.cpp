@@ -33,9 +33,13 @@ void migrateCloudUploadSchema(SqliteDatabase& database) {
       ON cloud_media_task (installation, scope, entry_id, created_at))");
 }
 
-// Each step of an upload looks for its row, whichever installation has prepared it.
+// Each step of an upload looks for its row, and each draft for its uploads, whichever installation has
+// prepared them. With `scope` in front SQLite would also take these for questions about all rows, and be far
+// slower.
 void indexUploads(SqliteDatabase& database) {
-  database.execute("CREATE INDEX IF NOT EXISTS cloud_media_task_id ON cloud_media_task (scope, id)");
+  database.execute(
+      "CREATE INDEX IF NOT EXISTS cloud_media_task_id ON cloud_media_task (id);"
+      "CREATE INDEX IF NOT EXISTS cloud_media_task_draft ON cloud_media_task (entry_id)");
 }
 
 void migrateCloudUploadEditingSchema(SqliteDatabase& database) {

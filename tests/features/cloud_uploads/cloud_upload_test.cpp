@@ -111,6 +111,17 @@ class CloudUploadTest : public QObject {
     QCOMPARE(device.files(), QStringList());
   }
 
+  void amongThousandsEachIsFoundAtOnce() {
+    UploadingDevice device;
+    for (const QString column : {"id", "entry_id"}) {
+      Statement plan(device.machine.store->database(),
+                     "EXPLAIN QUERY PLAN SELECT * FROM cloud_media_task WHERE scope = '' AND " +
+                         column.toStdString() + " = ''");
+      QVERIFY(plan.next());
+      QVERIFY2(plan.get<QString>("detail").contains(column + "=?"), qPrintable(plan.get<QString>("detail")));
+    }
+  }
+
   void aStepMayOutlastItsLease() {
     UploadingDevice device;
     const QString id = device.add(device.photo(1), device.draft());
