@@ -1,6 +1,7 @@
 #include "features/cloud_workspace/services/cloud_sync_store.h"
 
 #include <QtTest>
+#include <thread>
 
 #include "core/cloud/cloud_failure.h"
 #include "features/cloud_workspace/services/cloud_erasure_store.h"
@@ -96,6 +97,29 @@ class CloudSyncStoreTest : public QObject {
   Q_OBJECT
 
  private slots:
+  void severalProgramsPrepareTheSameFile() {
+    for (int round = 0; round < 5; ++round) {
+      const QTemporaryDir folder;
+      const QString path = folder.filePath("device.db");
+      AppDatabase::open(path);
+      std::atomic<int> ready = 0, failed = 0;
+      std::vector<std::jthread> programs;
+      for (int i = 0; i < 6; ++i)
+        programs.emplace_back([&] {
+          const auto database = AppDatabase::open(path);
+          CloudSyncStore store([&]() -> SqliteDatabase& { return *database; }, scopeOf(account));
+          for (++ready; ready < 6;) std::this_thread::yield();
+          try {
+            store.database();
+          } catch (const DatabaseError&) {
+            ++failed;
+          }
+        });
+      programs.clear();
+      QCOMPARE(failed, 0);
+    }
+  }
+
   void anEntryGoesThroughItsStates_data() {
     QTest::addColumn<QString>("after");
     const std::pair<const char*, const char*> cases[] = {

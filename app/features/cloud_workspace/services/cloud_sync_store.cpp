@@ -34,6 +34,7 @@ CloudSyncStore::CloudSyncStore(OpenDatabase open, CloudScope scope)
 SqliteDatabase& CloudSyncStore::database() {
   auto& database = open();
   if (prepared == &database) return database;
+  Transaction transaction(database);  // another process may be doing the same
   database.run(
       "INSERT OR IGNORE INTO cloud_sync_scope (scope, origin, region, account_id) VALUES (?, ?, ?, ?)",
       scope.scope, scope.origin, scope.region, scope.accountId);
@@ -41,6 +42,7 @@ SqliteDatabase& CloudSyncStore::database() {
   createDiscardedImportTable(database);
   addRecoveryReason(database);
   indexUploads(database);
+  transaction.commit();
   prepared = &database;
   return database;
 }
