@@ -171,6 +171,9 @@ class CloudJournalEditorTest : public QObject {
     change("手机上再改一次", {});
     QCOMPARE(all.text()->property("text"), "手机上改的，这里写的");
     QCOMPARE(all.drafts(), QStringList{"手机上改的，这里写的"});
+    for (int i = 0; i < 5; ++i) all.window.press(Qt::Key_Backspace);  // what was typed is taken back
+    all.clock.pass(400ms);
+    QTRY_COMPARE(all.text()->property("text"), "手机上再改一次");
     QCOMPARE(Warnings::all(), QStringList());
   }
 

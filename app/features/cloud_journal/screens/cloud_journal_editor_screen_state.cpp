@@ -156,7 +156,8 @@ bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
 void CloudJournalEditorScreenState::followEntry() {
   if (ended || unkept || stale || isWordComposed() || locked()) return;
   const auto now = entry();
-  if (!now || std::exchange(followed, now) == now || now->desired.sameIntent(content)) return;
+  const std::pair compared(now, draft.draftVersion);
+  if (!now || std::exchange(followed, compared) == compared || now->desired.sameIntent(content)) return;
   try {
     const CloudDraft stored = CloudDraftStore(*own).openDraft({}, {.entryId = entryId});
     if (stored == draft) return;

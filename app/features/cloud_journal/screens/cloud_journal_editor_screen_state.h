@@ -86,6 +86,6 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   void end();
 
   bool saveAsNew = false, copied = false;
-  std::shared_ptr<const CloudReplica> followed;  // the entry as it was last looked at
+  std::pair<std::shared_ptr<const CloudReplica>, qint64> followed;  // the entry and the draft, last compared
   std::unique_ptr<CloudDraftMedia> draftMedia;
 };
