@@ -20,8 +20,18 @@ void RouteStack::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
 }
 
+// The keys that lead back come here before the control in use, which would often take the arrow for itself.
+bool RouteStack::leadBack(const QKeyEvent& key) {
+  const bool back =
+      key.key() == Qt::Key_Back || (key.key() == Qt::Key_Left && key.modifiers() == Qt::AltModifier);
+  Route* const route = back ? Navigator::routeOf(window()->activeFocusItem()) : nullptr;
+  if (route && !key.isAutoRepeat()) route->back();  // held, it would leave one page after another
+  return route;
+}
+
 // The second half of a double click is not meant for what the first half has brought to its place.
 bool RouteStack::eventFilter(QObject*, QEvent* event) {
+  if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
   if (event->type() == QEvent::MouseButtonRelease) clicked = window()->mouseGrabberItem();
   if (event->type() != QEvent::MouseButtonDblClick) return false;
   auto* const pressed = window()->mouseGrabberItem();

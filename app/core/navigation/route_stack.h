@@ -15,6 +15,7 @@ class RouteStack : public QQuickItem {
   bool eventFilter(QObject* window, QEvent* event) override;
 
  private:
+  bool leadBack(const QKeyEvent& key);
   void add(Route* route, Route* below = nullptr);
   void closeForeignMenus();
 

@@ -84,27 +84,14 @@ void ScreenView::componentComplete() {
 
 void ScreenView::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
-  if (change == ItemSceneChange && data.window) {
+  if (change == ItemSceneChange && data.window)
     connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &ScreenView::followFocus);
-    data.window->installEventFilter(this);
-  }
   if (change == ItemVisibleHasChanged && shownScreen) shownScreen->setSeen(data.boolValue);
 }
 
 void ScreenView::geometryChange(const QRectF& now, const QRectF& before) {
   QQuickItem::geometryChange(now, before);
   if (item) item->setSize(now.size());
-}
-
-// The keys that lead back come here before the control in use, which would often take the arrow for itself.
-bool ScreenView::eventFilter(QObject* of, QEvent* event) {
-  if (event->type() != QEvent::KeyPress || of != window() || !shownRoute) return false;
-  const auto& key = *static_cast<QKeyEvent*>(event);
-  const bool back =
-      key.key() == Qt::Key_Back || (key.key() == Qt::Key_Left && key.modifiers() == Qt::AltModifier);
-  if (!back || Navigator::routeOf(window()->activeFocusItem()) != shownRoute) return false;
-  if (!key.isAutoRepeat()) shownRoute->back();  // held, it would leave one page after another
-  return true;
 }
 
 // Qt moves the focus only from a control, not from a page that has just opened.

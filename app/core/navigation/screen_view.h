@@ -61,7 +61,6 @@ class ScreenView : public QQuickItem {
   void itemChange(ItemChange change, const ItemChangeData& data) override;
   void geometryChange(const QRectF& now, const QRectF& before) override;
   void keyPressEvent(QKeyEvent* event) override;
-  bool eventFilter(QObject* of, QEvent* event) override;
 
  private:
   void rebuild();
