@@ -121,8 +121,9 @@ void migrateCloudRecoverySchema(SqliteDatabase& database) {
     ))");
 }
 
+// One that another version has begun may be after a restore.
 void addRecoveryReason(SqliteDatabase& database) {
-  addColumn(database, "cloud_recovery", "restored", "INTEGER NOT NULL DEFAULT 0");
+  addColumn(database, "cloud_recovery", "restored", "INTEGER NOT NULL DEFAULT 1");
 }
 
 void migrateCloudProfileSchema(SqliteDatabase& database) {

@@ -195,22 +195,25 @@ class CloudRecoveryTest : public QObject {
   // A machine that has not heard of it goes on from the entry as the backup has it.
   void whatWasTakenBackIsSharedAgainOnlyByTheAuthor_data() {
     QTest::addColumn<bool>("restored");
-    QTest::addColumn<bool>("late");  // right after this machine has asked whether there was one
+    QTest::addColumn<bool>("late");     // right after this machine has asked whether there was one
+    QTest::addColumn<bool>("updated");  // the program, in the middle of the recovery
     QTest::addColumn<QStringList>("edits");
     QTest::addColumn<QString>("state");
     QTest::addColumn<bool>("keepsHere");  // the author's answer
-    const QStringList two{"second", "third"};
+    const QStringList none, two{"second", "third"};
     const auto asked = [](int version) {
       return QString("first v%1, dirty, cloud_readers_changed").arg(version);
     };
-    QTest::newRow("a backup") << true << false << QStringList() << asked(2) << true;
-    QTest::newRow("a backup that went on") << true << false << two << asked(4) << true;
-    QTest::newRow("one in the middle of a pass") << true << true << two << asked(4) << false;
-    QTest::newRow("a new cursor") << false << false << two << QString("third v6") << false;
+    QTest::newRow("a backup") << true << false << false << none << asked(2) << true;
+    QTest::newRow("a backup that went on") << true << false << false << two << asked(4) << true;
+    QTest::newRow("one in the middle of a pass") << true << true << false << two << asked(4) << false;
+    QTest::newRow("one before an update") << true << false << true << two << asked(4) << false;
+    QTest::newRow("a new cursor") << false << false << false << two << QString("third v6") << false;
   }
   void whatWasTakenBackIsSharedAgainOnlyByTheAuthor() {
     QFETCH(bool, restored);
     QFETCH(bool, late);
+    QFETCH(bool, updated);
     QFETCH(QStringList, edits);
     SyncedDevices all;
     const auto entry = all.phone.write("first").desired;
@@ -240,6 +243,11 @@ class CloudRecoveryTest : public QObject {
     if (!restored) {
       all.service.next("GET /v1/sync/status");
       all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
+    }
+    if (updated) {
+      QCOMPARE(all.pass(all.phone), "more");
+      all.phone.store->database().execute("ALTER TABLE cloud_recovery DROP COLUMN restored");
+      all.phone.kill();
     }
     all.sync(all.phone);
     QTEST(stateOf(all.phone, entry.id), "state");
