@@ -5,6 +5,7 @@
 #include "cloud/community_world.h"
 #include "core/db/database.h"
 #include "core/runtime/app_lifecycle.h"
+#include "features/account/providers/cloud_account_provider.h"
 #include "features/community/widgets/community_medium.h"
 #include "support/test_media.h"
 
@@ -300,6 +301,19 @@ class CommunityComposerTest : public QObject {
     world.until([&] { return !composer.photosNote().isEmpty(); });
     QVERIFY(!composer.takesPhotos());
     world.until([&] { return composer.takesPhotos(); });
+  }
+
+  void whoHasSignedOutAsksNoMore() {
+    CommunityWorld world;
+    world.service.next("GET /v1/community/media-options").loseRequest();
+    auto& composer = world.compose();
+    world.until([&] { return !composer.photosNote().isEmpty(); });
+    holderOf(cloudAccountProvider).logout();
+    world.until([&] { return !composer.signedIn(); });
+    const size_t asked = world.service.requests.size();
+    world.clock.pass(5s);
+    world.settle();
+    QCOMPARE(world.service.requests.size(), asked);
   }
 
   void tooManyPhotos() {

@@ -21,7 +21,8 @@ CommunityComposerState::CommunityComposerState(std::shared_ptr<CloudSignIn> sign
       tag(isCommunityTag(place.tag) ? place.tag : "") {
   connect(&pause, &Timer::timeout, this, &CommunityComposerState::keep);
   connect(&asking, &Timer::timeout, this, [this] {
-    if (service.value().failed()) service.refresh();
+    const bool wanted = AppLifecycle::instance().foreground() && cloud->isCurrent();
+    if (wanted && service.value().failed()) service.refresh();
   });
   asking.every(5s);
   connect(&AppLifecycle::instance(), &AppLifecycle::left, this, [this] {
