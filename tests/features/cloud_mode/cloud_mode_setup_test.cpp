@@ -343,6 +343,23 @@ class CloudModeSetupTest : public QObject {
     }
   }
 
+  void aMoveThatFailsAtItsEndLeavesTheDraftsHere() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      live();
+      const QString inTheWay = Preferences::path() + ".new";
+      QVERIFY(QDir().mkdir(inTheWay));  // as on a full disk
+      auto* page = machine.move();
+      QVERIFY(!machine.inCloud() && !page->property("error").toString().isEmpty());
+      QCOMPARE(read(journalRepositoryProvider)->drafts().entries.size(), 1);
+      QVERIFY(QDir().rmdir(inTheWay));
+      page->activate();
+      machine.wait(Machine::inCloud);
+      QCOMPARE(draftsHere().first(), "a draft");
+    });
+  }
+
   void aSecondMachineShowsTheSameAndAsksNothing() {
     CloudService service;
     Machine first(service), second(service);

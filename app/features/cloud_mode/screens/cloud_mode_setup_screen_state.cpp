@@ -2,6 +2,7 @@
 
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/cloud_import/services/cloud_import_store.h"
 #include "features/cloud_mode/models/same_baby.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
@@ -165,4 +166,5 @@ Job<> CloudModeSetupScreenState::move() {
   setup->bind(babyId);
   cloud->guard();
   holderOf(appModeProvider).save({.scope = store->scope.scope, .baby = babyId});
+  CloudImportStore(*store).importLocalDrafts(babyId);  // last: they leave the local journal
 }

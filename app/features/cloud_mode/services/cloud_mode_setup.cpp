@@ -52,5 +52,4 @@ void CloudModeSetup::bind(const QString& babyId) {
   store->database().run("INSERT OR IGNORE INTO cloud_care_binding (id, scope, baby_id) VALUES (1, ?, ?)",
                         store->scope.scope, babyId);
   transaction.commit();
-  CloudImportStore(*store).importLocalDrafts(babyId);  // last: they leave the local journal
 }
