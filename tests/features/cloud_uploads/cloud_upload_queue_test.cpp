@@ -15,6 +15,8 @@
 #include "support/job_result.h"
 #include "support/test_journal.h"
 
+using namespace std::chrono_literals;
+
 // Somebody with photos that wait in drafts, on a machine that cannot send them.
 struct Queue : CloudWindow {
   Queue() {
@@ -96,6 +98,11 @@ class CloudUploadQueueTest : public QObject {
     const QString id = queue.add(draft, 1);
     queue.click("照片与视频上传");
     QTRY_COMPARE(queue.copies(), 1);
+    queue.service.next("GET /v1/me").delay(10s);
+    holderOf(cloudAccountProvider).verify();
+    QTest::qWait(20);
+    QVERIFY(queue.says("看鸭子"));  // while the account is checked, all stays as it was
+    queue.clock.pass(10s);
     queue.click("打开原草稿");
     QTRY_VERIFY(queue.says("写成长日记"));
     queue.window.back();

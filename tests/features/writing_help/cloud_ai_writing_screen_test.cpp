@@ -157,6 +157,7 @@ class CloudAIWritingScreenTest : public QObject {
     all.click("放弃本次润色");
     QTRY_VERIFY(all.says("It is kept for ever."));
     all.settled();
+    all.clock.jumpTo("2025-03-01T03:00");  // the newest request is the one that was begun last
     for (const char* step : {toSend, ofRights, "重新生成建议稿"}) all.click(step);
     QTRY_VERIFY(all.says("等待润色"));
   }
