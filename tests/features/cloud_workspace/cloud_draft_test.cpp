@@ -191,6 +191,18 @@ class CloudDraftTest : public QObject {
     QVERIFY(kept.id != words.id && kept.body == "mine" && kept.familyId == relatives.id);
     QCOMPARE(kept.mediaIds, QStringList());
     QCOMPARE(all.store->drafts().size(), 2);
+
+    const QString id = all.phone.write("a").desired.id;
+    all.sync(all.phone);
+    for (const Json& family : {Json(all.family.id), Json()}) {  // shared, and taken back elsewhere
+      all.service.changeEntry(id, {{"family_id", family}});
+      all.sync(all.phone);
+      if (!family.is_null()) words = all.drafts.openDraft({}, {.entryId = id}).journal;
+    }
+    QCOMPARE(words.familyId, all.family.id);
+    all.clock.pass(1s);
+    all.drafts.keepBeside(words);
+    QVERIFY(!all.store->drafts().at(0)->journal.familyId);
   }
 
   // Uploads: "c", "c>b" in place of b, "?" still being prepared, "-" removed, "=" with its phase.
