@@ -352,7 +352,7 @@ class CloudAutoSyncTest : public QObject {
     QVERIFY(read(cloudModeLockedProvider));
   }
 
-  // But for what he has deleted in the cloud.
+  // But for what he has deleted in the cloud. One entry that is damaged there hides no other.
   void whoHasSignedOutReadsWhatWasWrittenHere() {
     CloudService service;
     Program program(service);
@@ -361,6 +361,7 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(read(localJournalProvider).size(), 0);
     const auto entry = program.store().entries().first();
     program.store().setDeleted(entry->desired.id, true, entry->localRevision);
+    program.database().run("UPDATE cloud_journal SET desired = '{' WHERE id <> ?", entry->desired.id);
     holderOf(cloudAccountProvider).logout();
     program.settle();
     QCOMPARE(read(localJournalProvider).size(), 1);

@@ -9,7 +9,8 @@ QHash<QString, qint64> CopiedEntriesNotifier::readDatabase() {
   Statement row(
       AppDatabase::instance(),
       "SELECT source_id, source_version FROM cloud_import WHERE scope = ?1 AND (NOT ?2 OR target_id "
-      "NOT IN (SELECT id FROM cloud_journal WHERE scope = ?1 AND desired ->> 'deleted_at' IS NULL))",
+      "NOT IN (SELECT id FROM cloud_journal WHERE scope = ?1 AND "
+      "iif(json_valid(desired), desired ->> 'deleted_at', NULL) IS NULL))",
       mode.scope, watch(cloudModeLockedProvider));
   while (row.next()) copied[row.get<QString>("source_id")] = row.get<qint64>("source_version");
   return copied;
