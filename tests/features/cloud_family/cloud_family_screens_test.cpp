@@ -195,7 +195,7 @@ class CloudFamilyScreensTest : public QObject {
     QTRY_VERIFY(all.says("奶奶"));
     all.service.next("POST").loseReply();
     chooseFor(all, "奶奶", "移交管理权");
-    SAYS(qPrintable("将管理权交给成员 奶奶 · " + grandmother.left(8) +
+    SAYS(qPrintable("将管理权交给成员 奶奶\u200e · " + grandmother.left(8) +
                     "。你将成为共同照护者，私人日记的归属不变。"));
     all.click("确认");
     SAYS("转移管理权 · 结果待核对");

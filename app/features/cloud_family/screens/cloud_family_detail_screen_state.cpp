@@ -72,9 +72,9 @@ std::optional<CloudFamilyMember> CloudFamilyDetailScreenState::memberOf(const QS
 
 // Two may have the same name, and a name can be changed: the id stands beside it.
 static QString calledFor(const CloudFamilyMember& member) {
-  QString name = member.name();
-  if (name.isRightToLeft()) name += QChar(0x200E);  // else the digits of the id would go to its other side
-  return name.isEmpty() ? member.shortId() : name + " · " + member.shortId();
+  constexpr QChar leftToRight(0x200E);  // else the id's digits would go to the other side of Arabic letters
+  const QString name = member.name();
+  return name.isEmpty() ? member.shortId() : name + leftToRight + " · " + member.shortId();
 }
 
 // --- Its journal
