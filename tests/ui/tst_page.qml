@@ -13,6 +13,7 @@ Item {
         id: columnPage
         anchors.fill: parent
         title: "column"
+        floatingButton: Item { implicitWidth: 50; implicitHeight: 50 }
         Repeater {
             model: 30
             TapArea { Layout.fillWidth: true; implicitHeight: 60 }
@@ -106,13 +107,14 @@ Item {
             data.page.forceActiveFocus()
             keyClick(Qt.Key_Home)
             const flickable = findChild(data.page, "scroll").contentItem
+            const end = flickable.height - (data.page.floatingButton?.height ?? 0)
             for (let i = 0, last = -1; i < 39; ++i) {
                 const back = i >= 20
                 wait(0) // keys come from the event loop
                 keyClick(back ? Qt.Key_Backtab : Qt.Key_Tab, back ? Qt.ShiftModifier : Qt.NoModifier)
                 const focused = window.Window.activeFocusItem
                 const y = focused.mapToItem(flickable, 0, 0).y
-                verify(y >= 0 && y + focused.height <= flickable.height, "control " + i + " at " + y)
+                verify(y >= 0 && y + focused.height <= end, "control " + i + " at " + y)
                 const row = Math.floor((y + flickable.contentY) / 60)
                 compare(row, last + (back ? -1 : 1))
                 last = row
