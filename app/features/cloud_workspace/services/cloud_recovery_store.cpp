@@ -63,9 +63,8 @@ void CloudRecoveryStore::requestSnapshot(bool restored) {
   database.run("DELETE FROM cloud_recovery_erasure_check WHERE scope = ?", scope);
   database.run("DELETE FROM cloud_recovery_item WHERE scope = ?", scope);
   database.run(
-      "INSERT OR REPLACE INTO cloud_recovery (scope, request_body, request_key, restored) VALUES (?1, ?2, "
-      "?3, "
-      "?4 OR EXISTS (SELECT 1 FROM cloud_recovery WHERE scope = ?1 AND restored))",
+      "INSERT OR REPLACE INTO cloud_recovery (scope, request_body, request_key, restored) "
+      "VALUES (?1, ?2, ?3, ?4 OR EXISTS (SELECT 1 FROM cloud_recovery WHERE scope = ?1 AND restored))",
       scope, writeJson({{"snapshot_id", newCloudID()}}), newCloudID(), restored);
   database.run("UPDATE cloud_sync_scope SET last_error = 'recovery_in_progress' WHERE scope = ?", scope);
 }
