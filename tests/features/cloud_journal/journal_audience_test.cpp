@@ -4,6 +4,7 @@
 #include "cloud/cloud_window.h"
 #include "cloud/routes.h"
 #include "cloud/synced_devices.h"
+#include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
@@ -181,16 +182,14 @@ class JournalAudienceTest : public QObject {
     all.click("确认");
     QTRY_VERIFY(!all.says("分享范围"));
     all.settle();
-    const auto here = *all.store().get(id);
-    QCOMPARE(here.conflict, "version_conflict");
+    QCOMPARE(all.store().get(id)->conflict, "version_conflict");
 
     // Whichever text the author takes, it is read by nobody else.
-    all.store().resolve(
-        id, {.choice = CloudConflictChoice::remote, .remoteVersion = here.remote->version, .mergedBody = {}},
-        here.localRevision);
-    all.sync();
+    all.show<CloudConflictScreenState>(id);
+    SAYS("两份的可见范围不同。无论选哪一份，之后都是：仅自己。");
+    all.click("采用云端这份");
+    QTRY_VERIFY(!all.stored(id).familyId);
     QCOMPARE(all.stored(id).body, "第一次笑出声，像小鸭子");
-    QVERIFY(!all.stored(id).familyId);
   }
 
   // The author was offline when the reader left: the entry must not be stuck.

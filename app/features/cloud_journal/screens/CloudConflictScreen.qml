@@ -38,6 +38,11 @@ CloudPage {
                 tint: Theme.palette.tertiarySoft
                 foreground: Theme.palette.tertiary
             }
+            TandriText {
+                width: parent.width
+                visible: text
+                text: root.screen.readers
+            }
             TandriSectionHeader {
                 width: parent.width
                 topPadding: 14

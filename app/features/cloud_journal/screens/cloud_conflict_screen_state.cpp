@@ -44,6 +44,13 @@ QVariantMap CloudConflictScreenState::cloud() {
                          {entry.eventDate, entry.deletedAt ? tr("已删除") : tr("未删除"), entry.version}));
 }
 
+QString CloudConflictScreenState::readers() {
+  const auto both = seen();
+  if (!both || !journalVisibilityChanged(*both)) return {};
+  return AppText::translate("两份的可见范围不同。无论选哪一份，之后都是：{0}。",
+                            {journalVisibilityLabel(both->desired.sharedAtMostAs(*both->remote))});
+}
+
 bool CloudConflictScreenState::deletedInCloud() {
   const auto both = seen();
   return both && both->remote->deletedAt;

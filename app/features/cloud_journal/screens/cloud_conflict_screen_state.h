@@ -11,6 +11,7 @@ class CloudConflictScreenState : public CloudEntryPageState {
   Q_PROPERTY(QString question READ question NOTIFY changed)
   Q_PROPERTY(QVariantMap here READ here NOTIFY changed)
   Q_PROPERTY(QVariantMap cloud READ cloud NOTIFY changed)
+  Q_PROPERTY(QString readers READ readers NOTIFY changed)  // empty where both have the same
   Q_PROPERTY(CloudEntryMedia* mediaHere READ entryMediaHere CONSTANT)
   Q_PROPERTY(CloudEntryMedia* mediaInCloud READ entryMediaInCloud CONSTANT)
   Q_PROPERTY(bool deletedInCloud READ deletedInCloud NOTIFY changed)
@@ -28,6 +29,7 @@ class CloudConflictScreenState : public CloudEntryPageState {
   QString question();
   QVariantMap here();   // { caption, title, body, attribution }
   QVariantMap cloud();  // the same
+  QString readers();    // whom the choice leaves
   CloudEntryMedia* entryMediaHere() { return &mediaHere; }
   CloudEntryMedia* entryMediaInCloud() { return &mediaInCloud; }
   bool deletedInCloud();
