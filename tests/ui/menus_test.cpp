@@ -34,6 +34,7 @@ FocusScope {
             options: root.fruits
             onChosen: value => root.chosen = value
         }
+        TandriTextField { width: 280; text: "Apple" }
     }
 })";
 
@@ -103,6 +104,17 @@ class MenusTest : public QObject {
     w.page->setProperty("inForce", "Blueberry");
     w.click("More");
     QCOMPARE(keys(w, {Qt::Key_Return}), "d");  // begins where the user is
+  }
+
+  void theWayBackLeadsOutOfTheMenuOfAText() {
+    TestWindow w(page, wide);
+    const auto* field =
+        TestWindow::find(w.page, [](auto* item) { return item->property("text") == "Apple"; });
+    QTest::mouseClick(&w.view, Qt::RightButton, {}, field->mapToScene({20, 20}).toPoint());
+    QTRY_VERIFY(w.button("全选"));
+    w.back();
+    QTRY_VERIFY(!w.button("全选"));
+    QCOMPARE(w.routes(), 2);
   }
 
   void aSheetIsThrownDown() {

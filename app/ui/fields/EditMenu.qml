@@ -44,6 +44,14 @@ T.Menu {
         model: root.contentModel
         currentIndex: root.currentIndex
         interactive: false
+        focus: true
+        Keys.onPressed: event => event.accepted = event.key === Qt.Key_Alt // it would close the menu, and Alt+Left the page
+
+        Shortcut {
+            sequences: ["Alt+Left", "Back"]
+            enabled: root.visible
+            onActivated: root.close()
+        }
     }
 
     Choice {
