@@ -16,8 +16,8 @@ Item {
     TandriMasterDetail {
         id: panes
         height: 600
-        master: Item { id: master }
-        detail: Item { id: detail }
+        master: Item { id: master; TandriTextButton { id: inMaster } }
+        detail: Item { id: detail; TandriTextButton { id: inDetail } }
         onClose: selected = false
     }
     TandriAdaptiveColumns {
@@ -125,6 +125,18 @@ Item {
                 compare(master.width, data.master)
                 compare(detail.width, data.detail)
                 compare(detail.mapToItem(panes, detail.width, 0).x, data.width)
+            }
+        }
+
+        function test_theKeyboardIsSeenInTheListAgain() {
+            panes.width = 1000
+            for (const reason of [Qt.TabFocusReason, Qt.MouseFocusReason]) {
+                inMaster.forceActiveFocus()
+                panes.selected = true
+                inDetail.forceActiveFocus(reason)
+                panes.selected = false
+                verify(inMaster.activeFocus)
+                compare(inMaster.visualFocus, reason === Qt.TabFocusReason)
             }
         }
 

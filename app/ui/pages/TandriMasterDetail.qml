@@ -19,9 +19,12 @@ FocusScope {
 
     signal close() // the choice is to be taken back
 
-    // The keyboard stays with what is seen.
+    // The keyboard stays with what is seen, and is seen there when it is in use.
     function keepFocus() {
-        if (activeFocus && !(split && selected)) (selected ? detailScope : masterPane).forceActiveFocus()
+        if (!activeFocus || split && selected) return
+        const reason = Window.activeFocusItem?.focusReason ?? Qt.TabFocusReason
+        const pane = selected ? detailScope : masterPane
+        pane.forceActiveFocus(reason)
     }
     onSelectedChanged: keepFocus()
     onSplitChanged: keepFocus()
