@@ -134,6 +134,7 @@ class CloudSyncScreenTest : public QObject {
     QTRY_VERIFY(focused().contains("在公园看鸭子"));
     all.window.press(Qt::Key_Return);
     QTRY_VERIFY(all.says("对照两份修改"));
+    QVERIFY2(!all.window.button("查看同步状态"), "it would lead in a circle");
   }
 
   void restoringNeedsAConfirmation() {

@@ -71,8 +71,14 @@ CloudPage {
             }
             JournalVisibilityPanel {
                 visibility: root.screen.visibility
-                leads: true
+                leads: !root.screen.conflicting // the sync centre would only lead back here
                 onOpenSync: root.screen.openSync()
+            }
+            TandriFilledButton {
+                visible: root.screen.mine && root.screen.conflicting
+                icon.name: "compare_arrows"
+                text: qsTr("对照两份修改")
+                onClicked: root.screen.compare()
             }
             CloudJournalReactionStrip {
                 visible: root.screen.family !== ""

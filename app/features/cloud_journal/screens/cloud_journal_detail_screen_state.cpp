@@ -36,7 +36,10 @@ QVariantMap CloudJournalDetailScreenState::attribution() { return attributionTex
 
 QVariantMap CloudJournalDetailScreenState::visibility() {
   const auto known = entry();
-  return known ? visibilityTexts(*known, data().status, mine()) : QVariantMap();
+  QVariantMap texts = known ? visibilityTexts(*known, data().status, mine()) : QVariantMap();
+  if (conflicting() && texts.contains("note"))
+    texts["note"] = tr("请对照两份修改，在那之前按上次确认的范围分享。");
+  return texts;
 }
 
 QVariantMap CloudJournalDetailScreenState::audience() {

@@ -34,12 +34,6 @@ ColumnLayout {
         text: qsTr("另存为新日记")
         onClicked: root.screen.saveAsNew()
     }
-    TandriFilledButton {
-        visible: root.screen.mine && root.screen.conflicting
-        icon.name: "compare_arrows"
-        text: qsTr("对照两份修改")
-        onClicked: root.screen.compare()
-    }
     TandriOutlinedButton {
         visible: root.screen.editable
         icon.name: "edit"
