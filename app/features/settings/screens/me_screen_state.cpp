@@ -52,7 +52,7 @@ QString MeScreenState::syncDetails() {
   if (const int count = toReview()) return AppText::translate("{0} 项记录需要核对", {count});
   if (syncPaused()) return tr("自动同步已暂停 · 新修改暂存本机");
   if (const auto waiting = watch(cloudImportsProvider).valueOr({}).waiting.entries.size())
-    return AppText::translate("{0} 段含照片或视频的回忆留在这台设备，其余已自动同步", {waiting});
+    return AppText::translate("{0} 段含照片或视频的回忆留在这台设备，其余会自动同步", {waiting});
   const bool allSent = watch(cloudAutoSyncProvider).known().phase == CloudAutoSyncPhase::synced;
   return allSent ? tr("日常照护、回忆与照片已自动同步到云端") : tr("所有日常照护、回忆与照片自动备份到云端");
 }
