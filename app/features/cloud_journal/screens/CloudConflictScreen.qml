@@ -34,7 +34,7 @@ CloudPage {
                 width: parent.width
                 icon: "compare_arrows"
                 title: qsTr("两份内容不一致")
-                subtitle: root.screen.question
+                subtitle: qsTr("选择保留哪一份，或合并正文后保存。")
                 tint: Theme.palette.tertiarySoft
                 foreground: Theme.palette.tertiary
             }

@@ -12,14 +12,8 @@ std::shared_ptr<const CloudReplica> CloudConflictScreenState::seen() {
 
 // --- The two versions
 
-QString CloudConflictScreenState::question() {
-  const auto both = seen();
-  return both && both->asksForReaders() ? CloudFailure(*both->conflict).message()
-                                        : tr("选择保留哪一份，或合并正文后保存。");
-}
-
 static QVariantMap versionTexts(const CloudReplica& both, const CloudJournal& entry, QString caption) {
-  if (both.asksForReaders() && !entry.deletedAt) caption += " · " + journalVisibilityLabel(entry);
+  if (journalVisibilityChanged(both) && !entry.deletedAt) caption += " · " + journalVisibilityLabel(entry);
   return {{"caption", caption},
           {"title", entry.milestone},
           {"body", entry.body},
@@ -47,6 +41,7 @@ QVariantMap CloudConflictScreenState::cloud() {
 QString CloudConflictScreenState::readers() {
   const auto both = seen();
   if (!both || !journalVisibilityChanged(*both)) return {};
+  if (both->asksForReaders()) return CloudFailure(*both->conflict).message();
   return AppText::translate("两份的可见范围不同。无论选哪一份，之后都是：{0}。",
                             {journalVisibilityLabel(both->desired.sharedAtMostAs(*both->remote))});
 }

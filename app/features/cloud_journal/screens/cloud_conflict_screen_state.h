@@ -8,7 +8,6 @@ class CloudConflictScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
-  Q_PROPERTY(QString question READ question NOTIFY changed)
   Q_PROPERTY(QVariantMap here READ here NOTIFY changed)
   Q_PROPERTY(QVariantMap cloud READ cloud NOTIFY changed)
   Q_PROPERTY(QString readers READ readers NOTIFY changed)  // empty where both have the same
@@ -26,7 +25,6 @@ class CloudConflictScreenState : public CloudEntryPageState {
   using CloudEntryPageState::CloudEntryPageState;
 
   bool conflicting() { return seen() != nullptr; }
-  QString question();
   QVariantMap here();   // { caption, title, body, attribution }
   QVariantMap cloud();  // the same
   QString readers();    // whom the choice leaves
