@@ -398,6 +398,33 @@ class CloudModeSetupTest : public QObject {
     QCOMPARE(service.state.babies.size(), 1);
   }
 
+  // They are the family's: a machine that has lost them must not take them from all others.
+  void lostSettingsComeBack() {
+    CloudService service;
+    Machine machine(service);
+    const auto settings = [] { return carePreferencesText(storedCarePreferences()); };
+    QString before;
+    machine.run([&] {
+      live();
+      machine.move();
+      machine.settle();
+      before = settings();
+      QVERIFY(QFile::remove(Preferences::path()));
+    });
+    machine.run([&] {
+      QVERIFY(!machine.inCloud());
+      Preferences::instance().save("baby_name", "满满");  // told on the first pages
+      machine.move();
+      machine.settle();
+      QCOMPARE(settings(), QString(before).replace("小满", "满满"));
+      QCOMPARE(read(cloudReviewsProvider), 0);
+    });
+    const auto isShared = [](const auto& one) { return one.second.kind == "care_preferences"; };
+    const auto shared = std::ranges::find_if(service.state.careRecords, isShared);
+    QCOMPARE(carePreferencesText(shared->second.payload), QString(before).replace("小满", "满满"));
+    QCOMPARE(service.state.babies.size(), 1);
+  }
+
   void twoChildrenStayApart() {
     CloudService service;
     Machine first(service), second(service);

@@ -165,6 +165,19 @@ CloudPreferencesSync::Direction CloudPreferencesSync::compare(const Record& clou
   return changedThere ? Direction::fromCloud : Direction::none;
 }
 
+void CloudPreferencesSync::bringBack() {
+  const Row known = row();
+  if (!known.request && !known.remote) return;
+  const Json kept = known.request ? parseJson(known.request->body).at("payload") : known.remote->payload;
+  const Json local = readSettings();
+  Json changes = Json::object();
+  for (const auto& setting : carePreferences) {
+    const Json value = kept.value(setting.key, Json());
+    if (!value.is_null() && !isTold(setting, local.at(setting.key))) changes[setting.key] = value;
+  }
+  writeSettings(changes);
+}
+
 bool CloudPreferencesSync::take(const CloudCareRecord& cloud, const Json& local) {
   Json changes = Json::object();
   for (const auto& [key, label] : carePreferences) {

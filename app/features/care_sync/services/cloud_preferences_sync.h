@@ -28,6 +28,8 @@ class CloudPreferencesSync : public QObject {
   };
   Job<bool> run(std::optional<Choice> choice = {});  // whether it has changed the settings here
 
+  void bringBack();  // what was lost here with the preferences: else it would be removed in the cloud too
+
   void updateBabyProjection();  // the baby's profile in the cloud follows the settings here
 
  private:

@@ -2,6 +2,7 @@
 
 #include "core/cloud/cloud_failure.h"
 #include "features/care_sync/providers/cloud_care_sync_provider.h"
+#include "features/care_sync/services/cloud_preferences_sync.h"
 #include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 
@@ -41,6 +42,7 @@ Job<> CloudModeSetup::copyHistory(QString babyId, Progress progress) {
 }
 
 void CloudModeSetup::bind(const QString& babyId) {
+  CloudPreferencesSync(store, cloud, babyId).bringBack();
   Transaction transaction(store->database());
   checkBinding(babyId);
   // Whoever has looked at a copy that waits for its photos has not changed his mind.
