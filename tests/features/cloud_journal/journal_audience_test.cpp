@@ -139,6 +139,29 @@ class JournalAudienceTest : public QObject {
     QTRY_VERIFY(all.button("❤️ 抱抱"));
   }
 
+  // On another machine, after the families were read here.
+  void aFamilyThatWasFoundedElsewhereIsKnown() {
+    for (const bool shared : {true, false}) {
+      SharedHome all;
+      const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+      all.sync();
+      const auto founded = std::exchange(all.service.state.families, {});
+      all.show<CloudJournalSharingScreenState>(id);
+      SAYS("加入可发布日记的家庭后，可以在这里选择家人。");
+      all.window.back();
+      all.service.state.families = founded;
+      if (shared) {
+        all.service.changeEntry(id, {{"family_id", all.family.id}});
+        all.sync();
+        all.show<CloudJournalDetailScreenState>(id);
+        SAYS("我们家 · 全家可见");
+      } else {
+        all.show<CloudJournalSharingScreenState>(id);
+        QTRY_VERIFY(all.button("指定成员"));
+      }
+    }
+  }
+
   // Another machine has changed the entry after the choice was made: it is not overwritten unseen.
   void theEntryHasChangedMeanwhile() {
     SharedHome all;

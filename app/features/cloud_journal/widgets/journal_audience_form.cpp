@@ -1,6 +1,8 @@
 #include "features/cloud_journal/widgets/journal_audience_form.h"
 
+// Others, or other machines, may have changed the families since they were last looked at.
 JournalAudienceForm::JournalAudienceForm() {
+  if (read(cloudFamilyDataProvider).value) refreshFamilies();
   connect(this, &ViewState::changed, this, &JournalAudienceForm::showRows);
 }
 
@@ -23,7 +25,7 @@ void JournalAudienceForm::offer(bool someFamilies, bool privacy) {
 FamilyLoad JournalAudienceForm::readingFamilies() {
   const auto read = watch(cloudFamilyDataProvider);
   if (read.failed()) return {false, tr("暂时无法读取家庭，仍可选择仅自己。")};
-  return {read.loading && !read.value, {}};
+  return {read.loading && eligible().empty(), {}};
 }
 
 std::vector<CloudFamily> JournalAudienceForm::eligible() {

@@ -5,6 +5,18 @@ QVariantMap journalAudience(const CloudJournal& entry, const QString& ownId) {
   return {{"family", *entry.familyId}, {"baby", entry.babyId}, {"readers", entry.readerIds}};
 }
 
+JournalAudienceNames::JournalAudienceNames() {
+  connect(this, &ViewState::changed, this, &JournalAudienceNames::seekFamily);
+}
+
+// It may have been founded on another machine since the families were read.
+void JournalAudienceNames::seekFamily() {
+  const auto home = family();
+  if (home.loading || !home.value || *home.value || audience.isEmpty()) return;
+  const QString id = audience["family"].toString();
+  if (std::exchange(sought, id) != id) refreshFamilies();
+}
+
 void JournalAudienceNames::setAudience(const QVariantMap& next) {
   if (next == audience) return;
   audience = next;
@@ -45,7 +57,7 @@ QString JournalAudienceNames::names() {
 bool JournalAudienceNames::reading() {
   const auto home = family();
   const auto people = members();
-  return (home.loading && !home.value) || (people.loading && !people.value);
+  return (home.loading && !home.valueOr({})) || (people.loading && !people.value);
 }
 bool JournalAudienceNames::unavailable() {
   const auto home = family();

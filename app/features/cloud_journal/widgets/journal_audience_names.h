@@ -16,6 +16,8 @@ class JournalAudienceNames : public ViewState {
   Q_PROPERTY(bool unavailable READ unavailable NOTIFY changed)
 
  public:
+  JournalAudienceNames();
+
   void setAudience(const QVariantMap& next);
   Q_INVOKABLE void readAgain() { refreshFamilies(); }
 
@@ -28,7 +30,9 @@ class JournalAudienceNames : public ViewState {
   AsyncValue<std::optional<CloudFamily>> family();
   AsyncValue<std::vector<CloudFamilyMember>> members();
   QString nameOf(const QString& accountId);
+  void seekFamily();
 
   QVariantMap audience;
+  QString sought;  // a family that was not known, and has been asked for
   FamilyMembersNotifier known;
 };
