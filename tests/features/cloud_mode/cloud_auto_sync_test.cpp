@@ -332,6 +332,21 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
   }
 
+  void whoAsksForASyncHearsThatItFailed() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    CloudSyncScreenState page(program.store().scope.scope);
+    CloudSyncSummary strip;
+    service.next("GET /v1/me").loseRequest();
+    page.sync();
+    program.settle();
+    QCOMPARE(page.property("message"), "本机已保存 · 暂时无法连接，请检查网络后重试。");
+    QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
+    program.nextPass();
+    QCOMPARE(page.property("message"), "");
+  }
+
   void theStripSaysWhatToDoAndIsSilentElse() {
     CloudService service;
     Program program(service);

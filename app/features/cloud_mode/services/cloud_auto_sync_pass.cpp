@@ -229,9 +229,15 @@ CloudAutoSyncState CloudAutoSyncPass::outcome() {
   const auto state = [&](Phase phase, std::function<QString()> text) {
     return CloudAutoSyncState{phase, store->scope.scope, std::move(text)};
   };
-  if (problem)
-    return state(Phase::attention,
-                 [problem = problem] { return AppText::translate("本机已保存 · {0}", {problem()}); });
+  const auto toldAs = [](const std::function<QString()>& reason) {
+    return [reason] { return AppText::translate("本机已保存 · {0}", {reason()}); };
+  };
+  if (problem) return state(Phase::attention, toldAs(problem));
+  if (asked && trouble) {
+    auto failed = state(Phase::waiting, toldAs(trouble));
+    failed.inVain = true;
+    return failed;
+  }
   const auto counts = read(cloudWorkspaceCountsProvider).valueOr({}).value_or(CloudWorkspaceCounts());
   if (read(cloudReviewsProvider) > 0)
     return state(Phase::attention, [] { return AppText::translate("本机已保存 · 有资料需要核对"); });

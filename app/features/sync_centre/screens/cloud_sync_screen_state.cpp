@@ -39,7 +39,8 @@ bool CloudSyncScreenState::syncing() {
 QString CloudSyncScreenState::message() {
   if (bound()) {
     const auto automatic = watch(cloudAutoSyncProvider).known();
-    return automatic.phase == CloudAutoSyncPhase::attention ? automatic.message() : QString();
+    const bool told = automatic.phase == CloudAutoSyncPhase::attention || automatic.inVain;
+    return told ? automatic.message() : QString();
   }
   const auto sync = watch(cloudSyncProvider);
   if (sync.scope == scope && !sync.busy) ended = sync.message;
