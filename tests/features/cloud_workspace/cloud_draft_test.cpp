@@ -267,6 +267,18 @@ class CloudDraftTest : public QObject {
     QCOMPARE(all.count("cloud_import_media"), 0);
   }
 
+  void theLinesOfPhotosGoWithTheLastOne() {
+    Drafts all;
+    CloudDraft draft =
+        all.begin("at the pond\n\n![](media:1)\n\n![a duck](media:2)\n\nand home\n\n![](media:1)");
+    for (const char* letter : {"a", "b"}) all.upload(draft, letter);
+    const QString body = draft.journal.body;
+    draft = all.sharing.editDraftMedia(draft, idsOf("b"), idOf("a"));
+    QCOMPARE(draft.journal.body, body);
+    draft = all.sharing.editDraftMedia(draft, {}, idOf("b"));
+    QCOMPARE(draft.journal.body, "at the pond\n\na duck\n\nand home");
+  }
+
   void anAudienceIsChosenForADraft() {
     Drafts all;
     CloudDraft draft = all.begin();

@@ -140,8 +140,10 @@ bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
   takeInComposedWord();
   try {
     write();
+    const QString before = content.body;
     take(CloudSharingStore(*own).editDraftMedia(draft, order, removed));
     emit changed();
+    if (content.body != before) emit begunAnew();
     return true;
   } catch (const std::exception& failure) {
     writeSoon();  // says what stands in the way

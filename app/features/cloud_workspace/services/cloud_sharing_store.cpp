@@ -2,6 +2,7 @@
 
 #include "core/cloud/cloud_failure.h"
 #include "features/cloud_workspace/services/cloud_baby_store.h"
+#include "features/journal/models/journal_text_lines.h"
 
 // --- Readers
 
@@ -91,6 +92,21 @@ static bool isSame(QStringList some, QStringList others) {
   return some == others;
 }
 
+// Without any photo a line such as "![](media:1)" would be read as it stands. Captions stay: they are words.
+static QString withoutMediaLines(const QString& body) {
+  QStringList lines = linesOf(body);
+  for (qsizetype i = lines.size() - 1; i >= 0; --i) {
+    const auto medium = JournalMediaLine::read(lines[i]);
+    if (!medium) continue;
+    lines[i] = medium->caption;
+    if (!lines[i].isEmpty()) continue;
+    lines.removeAt(i);
+    const bool twoBlank = i > 0 && i < lines.size() && lines[i].isEmpty() && lines[i - 1].isEmpty();
+    if (twoBlank) lines.removeAt(i);
+  }
+  return withoutBlanksAtEnd(lines.join('\n')).toString();
+}
+
 CloudDraft CloudSharingStore::editDraftMedia(const CloudDraft& draft, const QStringList& order,
                                              const std::optional<QString>& removed) {
   Transaction transaction(store.database());
@@ -113,8 +129,10 @@ CloudDraft CloudSharingStore::editDraftMedia(const CloudDraft& draft, const QStr
     require(shown || copied || stopped, "local_version_conflict");
   }
   require(isSame(order, left), "local_version_conflict");
-  const CloudDraft changed =
-      drafts.change(before, entry.edit({{"media_ids", order}}, CloudJournal::Source::Draft));
+  Json changes{{"media_ids", order}};
+  if (removed && order.isEmpty() && waitingVideos(entry.id).isEmpty())
+    changes["body"] = withoutMediaLines(entry.body);
+  const CloudDraft changed = drafts.change(before, entry.edit(changes, CloudJournal::Source::Draft));
   transaction.commit();
   return changed;
 }

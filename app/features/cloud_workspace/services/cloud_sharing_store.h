@@ -19,7 +19,8 @@ class CloudSharingStore {
   QStringList draftMediaOrder(const CloudDraft& draft);
   // Videos of a copied local entry that nobody can make ready yet: its draft waits for them all the same.
   QStringList waitingVideos(const QString& entryId);
-  // In another order, and perhaps without one of them; its upload then ends.
+  // In another order, and perhaps without one of them; its upload then ends. With the last one go the lines
+  // of the text that showed them.
   CloudDraft editDraftMedia(const CloudDraft& draft, const QStringList& order,
                             const std::optional<QString>& removed = {});
 
