@@ -272,10 +272,12 @@ class CloudDraftTest : public QObject {
     CloudDraft draft =
         all.begin("at the pond\n\n![](media:1)\n\n![a duck](media:2)\n\nand home\n\n![](media:1)");
     for (const char* letter : {"a", "b"}) all.upload(draft, letter);
+    all.import(draft, "c");  // still to be prepared
     const QString body = draft.journal.body;
-    draft = all.sharing.editDraftMedia(draft, idsOf("b"), idOf("a"));
-    QCOMPARE(draft.journal.body, body);
-    draft = all.sharing.editDraftMedia(draft, {}, idOf("b"));
+    for (const auto& [left, removed] : {std::pair("b", "a"), {"", "b"}, {"", "c"}}) {
+      QCOMPARE(draft.journal.body, body);
+      draft = all.sharing.editDraftMedia(draft, idsOf(left), idOf(removed));
+    }
     QCOMPARE(draft.journal.body, "at the pond\n\na duck\n\nand home");
   }
 

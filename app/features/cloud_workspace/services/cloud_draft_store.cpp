@@ -49,6 +49,15 @@ std::vector<CloudDraftUpload> CloudDraftStore::draftUploads(const QString& entry
   return uploads;
 }
 
+QStringList CloudDraftStore::importedMedia(const QString& entryId) {
+  QStringList ids;
+  Statement row(store.database(),
+                "SELECT task_id FROM cloud_import_media WHERE scope = ? AND target_id = ? ORDER BY position",
+                store.scope.scope, entryId);
+  while (row.next()) ids += row.get<QString>("task_id");
+  return ids;
+}
+
 // --- Opening
 
 // Begun here and now, as an entry of the local journal is.

@@ -24,6 +24,7 @@ class CloudDraftStore {
   std::optional<CloudDraft> draft(const QString& entryId);
   std::shared_ptr<const CloudJournal> begunFrom(const CloudDraft& draft);  // the entry as it was then
   std::vector<CloudDraftUpload> draftUploads(const QString& entryId, bool includeRetired = false);
+  QStringList importedMedia(const QString& entryId);  // of the local entry of which it is the copy, in order
 
   // Within a transaction of the caller.
   CloudDraft current(const CloudDraft& draft);  // as it is stored, if that is still the one named

@@ -58,7 +58,7 @@ CloudJournal CloudPublicationStore::contentOf(const CloudDraft& draft) {
     require(upload.isReady() || upload.isRetired(), "media_upload_pending");
     if (upload.isReady()) ready += upload.id;
   }
-  const QStringList imported = importedMedia(draft.journal.id);
+  const QStringList imported = drafts.importedMedia(draft.journal.id);
   for (const auto& id : imported) require(ready.contains(id), "media_upload_pending");
 
   CloudJournal entry = draft.journal;
@@ -69,16 +69,6 @@ CloudJournal CloudPublicationStore::contentOf(const CloudDraft& draft) {
   }
   require(!entry.isEmpty(), "journal_empty");
   return entry;
-}
-
-// The photos and videos of a local entry of which the draft is the copy, in their order.
-QStringList CloudPublicationStore::importedMedia(const QString& entryId) {
-  QStringList ids;
-  Statement row(store.database(),
-                "SELECT task_id FROM cloud_import_media WHERE scope = ? AND target_id = ? ORDER BY position",
-                store.scope.scope, entryId);
-  while (row.next()) ids += row.get<QString>("task_id");
-  return ids;
 }
 
 // The revision that the draft is an edit of. That may be a later one than it was begun from, if that says the

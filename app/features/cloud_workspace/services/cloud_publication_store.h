@@ -22,7 +22,6 @@ class CloudPublicationStore {
   CloudReplica publish(const CloudDraft& draft, bool asNew);
   CloudJournal contentOf(const CloudDraft& draft);
   qint64 baseOf(const CloudDraft& draft, const std::optional<CloudReplica>& replica);
-  QStringList importedMedia(const QString& entryId);
 
   CloudSyncStore& store;
   CloudDraftStore drafts;

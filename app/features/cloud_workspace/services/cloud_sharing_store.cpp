@@ -130,7 +130,7 @@ CloudDraft CloudSharingStore::editDraftMedia(const CloudDraft& draft, const QStr
   }
   require(isSame(order, left), "local_version_conflict");
   Json changes{{"media_ids", order}};
-  if (removed && order.isEmpty() && waitingVideos(entry.id).isEmpty())
+  if (removed && order.isEmpty() && drafts.importedMedia(entry.id).isEmpty())
     changes["body"] = withoutMediaLines(entry.body);
   const CloudDraft changed = drafts.change(before, entry.edit(changes, CloudJournal::Source::Draft));
   transaction.commit();
