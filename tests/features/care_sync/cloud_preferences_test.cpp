@@ -338,6 +338,20 @@ class CloudPreferencesTest : public QObject {
     QCOMPARE(numberOf(family.record().payload), 1);
   }
 
+  void aDamagedRowStopsNothing() {
+    Family family;
+    family.agree();
+    int number = 1;
+    for (const std::string damage : {"remote = '{}'", "request = '{', request_key = ''"}) {
+      family.phone.store->database().run("UPDATE cloud_mode_preferences SET " + damage);
+      family.phone.sync->bringBack();
+      family.phone.set(setOf(++number));
+      QCOMPARE(family.run(family.phone), "preferences_conflict");
+      QCOMPARE(family.choose(family.phone, false), "");
+      QCOMPARE(numberOf(family.record().payload), number);
+    }
+  }
+
   // Two machines, a bad connection, kills, and a user who changes whole sets of settings.
   void aStorm_data() { addStorms(); }
   void aStorm() {

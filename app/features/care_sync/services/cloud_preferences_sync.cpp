@@ -266,10 +266,17 @@ CloudPreferencesSync::Row CloudPreferencesSync::row() {
   if (!row.next()) return {};
   Row known{.generation = row.get<std::optional<qint64>>("generation"),
             .conflict = row.get<std::optional<QString>>("conflict")};
-  if (const auto remote = row.get<std::optional<QString>>("remote"))
-    known.remote = CloudCareRecord::fromMap(parseJson(*remote));
-  if (const auto body = row.get<std::optional<QString>>("request"))
-    known.request = storedCareWrite(recordId(), *body, row.get<QString>("request_key"));
+  // Whatever is damaged is as if it were not there: in doubt the user is asked.
+  try {
+    if (const auto body = row.get<std::optional<QString>>("request")) {
+      parseJson(*body).at("payload");
+      known.request = storedCareWrite(recordId(), *body, row.get<QString>("request_key"));
+    }
+    if (const auto remote = row.get<std::optional<QString>>("remote"))
+      known.remote = CloudCareRecord::fromMap(parseJson(*remote));
+  } catch (const std::exception& failure) {
+    qWarning("what is known of the settings in the cloud cannot be read: %s", typeid(failure).name());
+  }
   return known;
 }
 
