@@ -42,7 +42,6 @@ Job<> CloudModeSetup::copyHistory(QString babyId, Progress progress) {
 }
 
 void CloudModeSetup::bind(const QString& babyId) {
-  CloudPreferencesSync(store, cloud, babyId).bringBack();
   Transaction transaction(store->database());
   checkBinding(babyId);
   // Whoever has looked at a copy that waits for its photos has not changed his mind.
@@ -54,4 +53,5 @@ void CloudModeSetup::bind(const QString& babyId) {
   store->database().run("INSERT OR IGNORE INTO cloud_care_binding (id, scope, baby_id) VALUES (1, ?, ?)",
                         store->scope.scope, babyId);
   transaction.commit();
+  CloudPreferencesSync(store, cloud, babyId).bringBack();
 }
