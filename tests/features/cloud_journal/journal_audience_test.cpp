@@ -215,6 +215,22 @@ class JournalAudienceTest : public QObject {
     QCOMPARE(all.stored(id).body, "第一次笑出声，像小鸭子");
   }
 
+  // It went into the trash after the backup from which the service comes back.
+  void aBackupSharesWhatWasDeletedSince() {
+    SharedHome all;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.service.changeEntry(id, {{"family_id", all.family.id}});
+    all.sync();
+    const ServiceState backup = all.service.state;
+    all.store().setDeleted(id, true, all.store().get(id)->localRevision);
+    all.sync();
+    all.service.restore(backup);
+    all.sync();
+    auto& page = all.show<CloudConflictScreenState>(id);
+    SAYS("云端恢复后，能看到这篇回忆的人变多了，请选择保留哪一份。");
+    QVERIFY(page.cloud()["caption"].toString().endsWith(" · 全家可见"));
+  }
+
   // The author was offline when the reader left: the entry must not be stuck.
   void aReaderLeavesBeforeItIsSent() {
     SharedHome all;

@@ -12,8 +12,13 @@ std::shared_ptr<const CloudReplica> CloudConflictScreenState::seen() {
 
 // --- The two versions
 
+// The one in the trash has no readers, whatever is written in it.
+static bool readersDiffer(const CloudReplica& both) {
+  return both.asksForReaders() || journalVisibilityChanged(both);
+}
+
 static QVariantMap versionTexts(const CloudReplica& both, const CloudJournal& entry, QString caption) {
-  if (journalVisibilityChanged(both) && !entry.deletedAt) caption += " · " + journalVisibilityLabel(entry);
+  if (readersDiffer(both) && !entry.deletedAt) caption += " · " + journalVisibilityLabel(entry);
   return {{"caption", caption},
           {"title", entry.milestone},
           {"body", entry.body},
@@ -40,7 +45,7 @@ QVariantMap CloudConflictScreenState::cloud() {
 
 QString CloudConflictScreenState::readers() {
   const auto both = seen();
-  if (!both || !journalVisibilityChanged(*both)) return {};
+  if (!both || !readersDiffer(*both)) return {};
   if (both->asksForReaders()) return CloudFailure(*both->conflict).message();
   return AppText::translate("两份的可见范围不同。无论选哪一份，之后都是：{0}。",
                             {journalVisibilityLabel(both->desired.sharedAtMostAs(*both->remote))});
