@@ -251,6 +251,10 @@ class CloudRecoveryTest : public QObject {
     }
     all.sync(all.phone);
     QTEST(stateOf(all.phone, entry.id), "state");
+    all.service.next("GET /v1/sync/status");  // the question waits, whatever the service compares meanwhile
+    all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
+    all.sync(all.phone);
+    QTEST(stateOf(all.phone, entry.id), "state");
 
     QFETCH(bool, keepsHere);
     const auto seen = *all.phone.get(entry.id);
