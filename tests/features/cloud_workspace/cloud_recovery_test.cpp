@@ -251,10 +251,15 @@ class CloudRecoveryTest : public QObject {
     }
     all.sync(all.phone);
     QTEST(stateOf(all.phone, entry.id), "state");
-    all.service.next("GET /v1/sync/status");  // the question waits, whatever the service compares meanwhile
+    // The question waits, whatever is compared or written meanwhile.
+    all.service.next("GET /v1/sync/status");
     all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
     all.sync(all.phone);
     QTEST(stateOf(all.phone, entry.id), "state");
+    const auto question = all.phone.get(entry.id)->conflict;
+    all.laptop.write("later", entry.id);
+    for (SyncedDevice* device : {&all.laptop, &all.phone}) all.sync(*device);
+    QCOMPARE(all.phone.get(entry.id)->conflict, question);
 
     QFETCH(bool, keepsHere);
     const auto seen = *all.phone.get(entry.id);

@@ -18,6 +18,9 @@ struct CloudReplica {
   bool requiresMotherConsent() const;
   // A restored service shows the entry to more than it did: the choice is also about them.
   bool asksForReaders() const { return conflict == "cloud_readers_changed"; }
+  bool stillAsksForReaders(const CloudJournal& there) const {  // others may go on meanwhile
+    return asksForReaders() && there.hasReadersBeyond(desired);
+  }
   bool isBlocked() const { return blocked && !desired.deletedAt; }  // in the trash it is at its end
 
   bool operator==(const CloudReplica&) const = default;

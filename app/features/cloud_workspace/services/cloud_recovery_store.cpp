@@ -237,9 +237,9 @@ void CloudRecoveryStore::takeNew() {
 // Whether the user has to compare the two, and the code that says why.
 static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJournal& there, bool restored) {
   if (here.desired.sameIntent(there)) return {};  // perhaps another machine has sent it again
+  if (here.stillAsksForReaders(there)) return here.conflict;
   const auto& remote = here.remote;
   const bool sameRemote = remote && remote->sameIntent(there);
-  if (here.conflict && sameRemote) return here.conflict;  // the question is the same
   const bool edited = here.conflict || (here.dirty && !sameRemote);
   // The backup may share again what was taken back since, and another machine may have gone on from that.
   if (restored && remote && !edited && there.hasReadersBeyond(*remote)) return "cloud_readers_changed";

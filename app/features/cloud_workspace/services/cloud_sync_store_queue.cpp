@@ -266,7 +266,8 @@ void CloudSyncStore::upsert(std::optional<CloudReplica> current, const CloudJour
   if (remote && remote->version == incoming.version)
     return require(remote->sameIntent(incoming), "invalid_response");
 
-  takeIn(*current, incoming, "version_conflict");
+  takeIn(*current, incoming,
+         current->stillAsksForReaders(incoming) ? *current->conflict : "version_conflict");
   ++current->localRevision;
   persist(*current, current->conflict ? "conflict" : "downloaded");
 }
