@@ -88,6 +88,10 @@ Item {
             compare(body.width, Math.min(data.width - data.rail, 1240))
             compare(place.x, right ? 0 : data.rail + (data.width - data.rail - body.width) / 2)
             compare(body.height < data.height, data.rail === 0)
+            const size = Qt.size(body.width, body.height)
+            scaffold.visible = false // below another page: nothing there may move
+            compare(Qt.size(body.width, body.height), size)
+            scaffold.visible = true
 
             chosen.clear()
             if (data.rail) mouseClick(scaffold, right ? data.width - 36 : 36, data.height > 400 ? 180 : 140)

@@ -33,9 +33,9 @@ FocusScope {
     Rectangle {
         id: side
         x: root.railOnRight ? parent.width - width : 0
-        width: !visible ? 0 : root.edgeMode ? 72 : root.extended ? 192 : 88
+        width: !root.sideNavigation || root.hosted ? 0 : root.edgeMode ? 72 : root.extended ? 192 : 88
         height: parent.height
-        visible: root.sideNavigation && !root.hosted
+        visible: width > 0
         color: Theme.palette.sidebar
         Behavior on color { ColorAnimation { duration: Theme.duration } }
 
@@ -83,9 +83,9 @@ FocusScope {
     TandriNavigationBar {
         id: bar
         width: parent.width
-        height: visible ? implicitHeight + 1 : 0
+        height: root.sideNavigation ? 0 : implicitHeight + 1
         anchors.bottom: parent.bottom
-        visible: !root.sideNavigation
+        visible: height > 0
         destinations: root.destinations
         selectedIndex: root.selectedIndex
         onChosen: index => root.chosen(index)

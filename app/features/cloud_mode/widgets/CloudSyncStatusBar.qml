@@ -9,8 +9,8 @@ Item {
     readonly property bool reviews: summary.task === CloudSyncSummary.Review
     readonly property color accent: reviews ? Theme.palette.tertiary : Theme.palette.textMuted
 
-    visible: summary.task !== CloudSyncSummary.Nothing
-    implicitHeight: visible ? row.height + 17 : 0
+    visible: implicitHeight > 0
+    implicitHeight: summary.task === CloudSyncSummary.Nothing ? 0 : row.height + 17
 
     CloudSyncSummary { id: summary }
 
