@@ -119,6 +119,8 @@ class CommunityComposerTest : public QObject {
         composer = &world.compose();
       }
       world.service.calm();
+      world.clock.pass(1min);  // the last answers come, or are given up
+      world.settle();
       QCOMPARE(world.service.state.posts.size(), 1U);
     }
   }
