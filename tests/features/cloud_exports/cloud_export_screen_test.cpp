@@ -52,6 +52,14 @@ struct ExportPage : CloudWindow {
   QString id() const { return service.state.exports.begin()->first; }
   void delayFile() { service.next("GET /v1/exports/" + id().toUtf8() + "/volumes/1/content").delay(5s); }
 
+  void beginDownload() {  // of a new export, whose file takes a while
+    create();
+    follow();
+    delayFile();
+    click("下载并分享");
+    click("下载文件");
+  }
+
   bool isFetching() const {
     return std::ranges::any_of(service.requests,
                                [](const auto& one) { return one.path.endsWith("/content"); });
@@ -137,11 +145,7 @@ class CloudExportScreenTest : public QObject {
     QFETCH(const QString, told);
     const Warnings warnings;
     ExportPage all;
-    all.create();
-    all.follow();
-    all.delayFile();
-    all.click("下载并分享");
-    all.click("下载文件");
+    all.beginDownload();
     QTRY_VERIFY(all.button("停止下载"));
     QTRY_VERIFY(all.isFetching() && ExportPage::temporaryFiles().size() == 1);
     end(all);
@@ -158,11 +162,7 @@ class CloudExportScreenTest : public QObject {
   void whoeverHasLeftGoesOnWhereItStopped() {
     const Warnings warnings;
     ExportPage all;
-    all.create();
-    all.follow();
-    all.delayFile();
-    all.click("下载并分享");
-    all.click("下载文件");
+    all.beginDownload();
     QTRY_VERIFY(all.isFetching());
     AppLifecycle::instance().setForeground(false);
     QTRY_VERIFY(!all.page()->working());

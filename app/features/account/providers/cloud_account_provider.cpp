@@ -2,6 +2,7 @@
 
 #include "core/l10n/app_text.h"
 #include "features/account/services/cloud_session_store.h"
+#include "features/profile/providers/app_mode_provider.h"
 
 using namespace std::chrono_literals;
 using Message = std::function<QString()>;
@@ -350,6 +351,17 @@ std::shared_ptr<CloudSignIn> cloudSignIn(std::function<bool()> wanted) {
   };
   return std::make_shared<CloudSignIn>(api, *session, isCurrent);
 }
+
+const DerivedProvider<bool> cloudModeLockedProvider{[](Observer& reader) {
+  const auto mode = reader.watch(appModeProvider).valueOr({});
+  if (!mode || !mode->cloud()) return false;
+  const auto endpoint = reader.watch(cloudEndpointProvider);
+  const auto account = reader.watch(cloudAccountProvider);
+  if (!account.value) return !account.loading;
+  const auto& session = account.value->session;
+  return !endpoint || !session || account.value->locked || !session->belongsTo(*endpoint) ||
+         CloudScope(*endpoint, *session).scope != mode->scope;
+}};
 
 Job<std::optional<CloudDeletionReceipt>> CloudDeletionReceiptNotifier::load() {
   const auto endpoint = watch(cloudEndpointProvider);

@@ -64,6 +64,10 @@ extern const Provider<CloudAccountNotifier> cloudAccountProvider;
 // that may also throw a reason of its own. Empty when nobody is.
 std::shared_ptr<CloudSignIn> cloudSignIn(std::function<bool()> wanted = [] { return true; });
 
+// Whether the program is used in the cloud, but nobody is signed in to that workspace. While the account is
+// read or checked nothing is locked: what stands on the screen stays.
+extern const DerivedProvider<bool> cloudModeLockedProvider;
+
 // The request for a deletion that is kept on this machine, if there is one.
 class CloudDeletionReceiptNotifier : public AsyncNotifier<std::optional<CloudDeletionReceipt>> {
  private:

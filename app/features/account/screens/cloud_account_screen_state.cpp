@@ -2,7 +2,6 @@
 
 #include "core/cloud/secure_store.h"
 #include "core/navigation/navigator.h"
-#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/sync_centre/screens/cloud_sync_screen_state.h"
 #include "ui/dialogs/message_dialog_state.h"
 

@@ -37,7 +37,7 @@ QVariantMap CloudJournalDetailScreenState::attribution() { return attributionTex
 QVariantMap CloudJournalDetailScreenState::visibility() {
   const auto known = entry();
   QVariantMap texts = known ? visibilityTexts(*known, data().status, mine()) : QVariantMap();
-  if (conflicting() && texts.contains("note"))
+  if (conflicting() && texts.contains("note"))  // here it can be done, without the sync centre
     texts["note"] = tr("请对照两份修改，在那之前按上次确认的范围分享。");
   return texts;
 }

@@ -6,7 +6,6 @@
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/care_sync/services/care_preferences.h"
-#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 

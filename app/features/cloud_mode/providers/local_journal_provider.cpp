@@ -1,6 +1,6 @@
 #include "features/cloud_mode/providers/local_journal_provider.h"
 
-#include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/account/providers/cloud_account_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 
 QHash<QString, qint64> CopiedEntriesNotifier::readDatabase() {

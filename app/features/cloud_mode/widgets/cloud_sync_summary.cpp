@@ -1,5 +1,6 @@
 #include "features/cloud_mode/widgets/cloud_sync_summary.h"
 
+#include "features/account/providers/cloud_account_provider.h"
 #include "features/account/screens/cloud_account_screen_state.h"
 #include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"

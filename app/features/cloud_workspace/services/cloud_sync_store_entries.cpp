@@ -133,7 +133,7 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
     }
   }
   if (!chosen.aiWriting) chosen.aiWriting = remote.aiWriting;
-  // Whoever chooses between two texts is mostly not asked who may read them.
+  // Who may read it is only asked after a restore. Else the fewest win, whichever text is taken.
   return chosen.deletedAt || current.asksForReaders()
              ? chosen
              : chosen.sharedAtMostAs(current.desired).sharedAtMostAs(remote);

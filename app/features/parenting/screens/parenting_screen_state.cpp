@@ -1,8 +1,8 @@
 #include "features/parenting/screens/parenting_screen_state.h"
 
 #include "core/navigation/navigator.h"
+#include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
-#include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "features/knowledge/providers/knowledge_providers.h"

@@ -35,8 +35,7 @@ TandriPage {
                     }
                     HeroStat {
                         label: qsTr("数据存储")
-                        value: !root.screen.cloudMode ? qsTr("仅本机")
-                            : root.screen.syncPaused ? qsTr("本机") : qsTr("已云同步")
+                        value: root.screen.storage
                     }
                     HeroStat {
                         label: qsTr("宝宝档案")

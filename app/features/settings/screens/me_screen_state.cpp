@@ -38,6 +38,11 @@ QString MeScreenState::whereRecordsAre() {
   return signedIn() ? tr("已登录 · 保存在这台设备") : tr("未登录 · 保存在这台设备");
 }
 
+QString MeScreenState::storage() {
+  if (!cloudMode()) return tr("仅本机");
+  return syncPaused() ? tr("本机") : tr("已云同步");  // what was synced before is in the cloud too
+}
+
 // --- The sync
 
 int MeScreenState::toReview() { return watch(cloudReviewsProvider); }

@@ -13,6 +13,7 @@ class MeScreenState : public ScreenState {
   Q_PROPERTY(QString signInDetails READ signInDetails NOTIFY changed)
   Q_PROPERTY(bool hasAccount READ hasAccount NOTIFY changed)
   Q_PROPERTY(QString whereRecordsAre READ whereRecordsAre NOTIFY changed)
+  Q_PROPERTY(QString storage READ storage NOTIFY changed)
   Q_PROPERTY(int toReview READ toReview NOTIFY changed)
   Q_PROPERTY(bool syncPaused READ syncPaused NOTIFY changed)
   Q_PROPERTY(QString syncDetails READ syncDetails NOTIFY changed)
@@ -33,6 +34,7 @@ class MeScreenState : public ScreenState {
   QString signInDetails();  // what comes of it
   bool hasAccount();        // there is one to look after
   QString whereRecordsAre();
+  QString storage();  // the same in a word
   int toReview();     // what the user has to look at before it can be synced
   bool syncPaused();  // by him, or because nobody is signed in to this workspace
   QString syncDetails();

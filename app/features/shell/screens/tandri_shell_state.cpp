@@ -1,6 +1,7 @@
 #include "features/shell/screens/tandri_shell_state.h"
 
 #include "core/navigation/navigator.h"
+#include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/screens/cloud_mode_locked_screen_state.h"
