@@ -74,6 +74,18 @@ qreal KindovaTheme::textWidth(const QString& text, const QFont& font) {
   return std::ceil(QFontMetricsF(font).horizontalAdvance(text));
 }
 
+qreal KindovaTheme::wordFit(const QString& text, qreal pixels, int weight, qreal width) const {
+  QFont font(fontFamily());
+  font.setWeight(QFont::Weight(weight));
+  const auto fits = [&](qreal factor) {
+    font.setPointSizeF(points(factor * pixels));
+    return std::ranges::all_of(text.split(' '), [&](auto& word) { return textWidth(word, font) <= width; });
+  };
+  qreal factor = 1;
+  while (width > 0 && factor > 0.7 && !fits(factor)) factor -= 0.05;
+  return factor;
+}
+
 static QHash<QString, QString> readSymbols() {
   QHash<QString, QString> symbols;
   QFile file(":/assets/fonts/symbols.tsv");

@@ -32,6 +32,8 @@ class KindovaTheme : public QObject {
   // at the same place in every font.
   Q_INVOKABLE static QPointF linePadding(const QFont& font, qreal pixels, qreal lineHeight);
   Q_INVOKABLE static qreal textWidth(const QString& text, const QFont& font);  // on one line
+  // The factor by which a text of this size has to shrink, so that its longest word fits into the width.
+  Q_INVOKABLE qreal wordFit(const QString& text, qreal pixels, int weight, qreal width) const;
   Q_INVOKABLE static QString symbol(const QString& name);  // the character of a symbol in the icon fonts
 
   int duration = 200;  // of a change of colour or place, in ms; tests set 0

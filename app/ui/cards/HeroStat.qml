@@ -49,7 +49,7 @@ TandriSurface {
         FittingText {
             Layout.fillWidth: true
             text: root.value
-            least: 0.65
+            least: 0.6
             size: 17
             weight: 800
             Accessible.ignored: root.tappable

@@ -6,7 +6,7 @@ import Tandri
 GridLayout {
     readonly property int count: Array.from(children).filter(child => child instanceof HeroStat).length
 
-    columns: width >= count * 80 * Theme.textFactor ? count : 1
+    columns: width >= count * 88 * Theme.textFactor ? count : 1
     rowSpacing: 8
     columnSpacing: 8
 }

@@ -66,21 +66,20 @@ GridLayout {
                 width: tile.width - 65
                 anchors.verticalCenter: parent.verticalCenter
 
-                TandriText {
+                UnbrokenText {
                     width: parent.width
                     text: tile.action.label ?? ""
-                    size: 13.5
+                    fullSize: 13.5
                     weight: 700
                     maximumLineCount: 2
                     Accessible.ignored: true
                 }
-                TandriText {
+                FittingText {
                     width: parent.width
                     visible: text
                     text: tile.action.subtitle ?? ""
                     size: 11
                     color: Theme.palette.textMuted
-                    maximumLineCount: 1
                     Accessible.ignored: true
                 }
             }

@@ -67,11 +67,11 @@ TandriSurface {
             color: root.accent
             Accessible.ignored: true
         }
-        TandriText {
+        UnbrokenText {
             Layout.fillWidth: true
             Layout.topMargin: 8
             text: root.title
-            size: 28
+            fullSize: 28
             lineFactor: 1.35
             weight: 700
             Accessible.ignored: true
