@@ -343,6 +343,9 @@ class CloudAutoSyncTest : public QObject {
     program.settle();
     QCOMPARE(page.property("message"), "本机已保存 · 暂时无法连接，请检查网络后重试。");
     QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
+    service.next("GET /v1/me").loseRequest();  // nobody asked for this one, but it is still so
+    program.nextPass();
+    QCOMPARE(page.property("message"), "本机已保存 · 暂时无法连接，请检查网络后重试。");
     program.nextPass();
     QCOMPARE(page.property("message"), "");
   }

@@ -18,7 +18,7 @@ struct CloudAutoSyncState {
   std::optional<QString> scope;                           // of the workspace that this is about
   std::function<QString()> text;                          // in the language of the moment
   bool asked = false;                                     // the user waits for the pass that runs
-  bool inVain = false;                                    // he waited for the last one, which failed
+  bool inVain = false;                                    // he waited for one that failed, as they still do
   std::shared_ptr<const CloudAutoSyncState> before = {};  // while one runs: how it stood when that began
 
   QString message() const { return text ? text() : QString(); }

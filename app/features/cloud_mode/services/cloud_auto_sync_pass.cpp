@@ -88,6 +88,7 @@ Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
   }
   if (trouble && !memory.troubled) memory.patience.once(patience);
   memory.troubled = bool(trouble);
+  memory.told = trouble && (asked || memory.told);
   memory.turnedAway = turnedAway ? memory.turnedAway + 1 : 0;
   if (!problem && !memory.patience.running()) problem = trouble;
   co_return outcome();
@@ -233,7 +234,7 @@ CloudAutoSyncState CloudAutoSyncPass::outcome() {
     return [reason] { return AppText::translate("本机已保存 · {0}", {reason()}); };
   };
   if (problem) return state(Phase::attention, toldAs(problem));
-  if (asked && trouble) {
+  if (memory.told) {
     auto failed = state(Phase::waiting, toldAs(trouble));
     failed.inVain = true;
     return failed;

@@ -15,6 +15,7 @@ struct CloudAutoSyncMemory {
       copyProblem;  // why that has failed; it is tried again when the journal has changed, or the user asks
   int turnedAway = 0;     // passes in a row after which the service wants to be left alone for a while
   bool troubled = false;  // the last pass failed at what mostly passes by itself
+  bool told = false;      // so the user has read when he asked for one, and it is still so
   Timer patience;         // since the first such one, until the user hears of it
 };
 
