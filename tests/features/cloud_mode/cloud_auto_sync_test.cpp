@@ -350,6 +350,21 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(page.property("message"), "");
   }
 
+  void whoAsksDuringAPassSeesThatItIsDone() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    CloudSyncScreenState page(program.store().scope.scope);
+    service.next("GET /v1/babies").delay(15s);
+    program.clock.pass(30s);
+    QTRY_COMPARE(read(cloudAutoSyncProvider).phase, Phase::syncing);
+    QVERIFY(!page.syncing());
+    page.sync();
+    QVERIFY(page.syncing());
+    program.settle();
+    QVERIFY(!page.syncing());
+  }
+
   void theStripSaysWhatToDoAndIsSilentElse() {
     CloudService service;
     Program program(service);

@@ -109,6 +109,11 @@ Job<> CloudAutoSyncNotifier::begin(bool wanted) {
   asked |= wanted;
   if (running) {
     again = true;
+    if (wanted && !current.asked) {  // he waits from now on: his own pass follows this one
+      auto meanwhile = current;
+      meanwhile.asked = true;
+      publish(meanwhile);
+    }
     co_return;
   }
   const auto mode = read(appModeProvider).valueOr({});
