@@ -350,6 +350,35 @@ class CloudAccountTest : public QObject {
     QVERIFY(program.keyring.entries.empty());
   }
 
+  // They share the keyring and the preferences, and each has its own session in memory.
+  void aSignInOfAnotherProgramCountsHereToo_data() {
+    QTest::addColumn<bool>("signedOut");
+    QTest::newRow("who has signed out here") << true;
+    QTest::newRow("whose session was ended there") << false;
+  }
+  void aSignInOfAnotherProgramCountsHereToo() {
+    QFETCH(bool, signedOut);
+    Program program;
+    const CloudSession newest = *signIn(program.service).session;
+    const Moment there = program.now();
+    account().logout();
+    account().resume();
+    QVERIFY(!settledAccount().session);
+    if (!signedOut) signIn(program.service);
+
+    program.service.state = there.service;
+    program.keyring.entries = there.secrets;
+    QFile preferences(Preferences::path());
+    QVERIFY(preferences.open(QFile::WriteOnly) && preferences.write(there.preferences) > 0);
+    preferences.close();
+    account().resume();
+    const auto follows = [&] {
+      const auto now = settledAccount();
+      return now.verified && now.session->sameCredential(newest);
+    };
+    QTRY_VERIFY(follows());
+  }
+
   void whoeverAsksIsAnsweredWhileTheSessionIsBeingVerified() {
     TestClock clock("2025-03-10T08:00");
     Program program;

@@ -114,7 +114,15 @@ Job<> CloudAccountNotifier::verify(bool background) {
 // --- The end of a session: it goes from this machine first
 
 Job<> CloudAccountNotifier::resume() {
-  const auto now = known();
+  auto now = known();
+  if (now && !now->session && !now->locked && !now->busy && expectsCloudSession()) {
+    refresh();  // the program may run twice, and be signed in there
+    try {
+      now = co_await settled();
+    } catch (const std::exception&) {  // the state says so
+      co_return;
+    }
+  }
   if (!now || !now->session || now->locked) co_return;
   co_await (now->session->expired() ? rejectSession(*now->session, CloudFailure("session_expired"))
                                     : verify(true));
@@ -132,6 +140,7 @@ Job<> CloudAccountNotifier::rejectSession(CloudSession session, CloudFailure fai
                   }});
   else
     finish(mine, {.message = messageOf(failure)});
+  resume();
 }
 
 Job<> CloudAccountNotifier::logout() {

@@ -29,6 +29,10 @@ static bool isBlocked() {
 }
 static bool setBlocked(bool blocked) { return Preferences::instance().set(blockedKey, blocked); }
 
+bool expectsCloudSession() {
+  return Preferences::instance().reload() && Preferences::instance().boolean(blockedKey) == false;
+}
+
 static void requireCurrent(const CloudSessionStore::IsCurrent& isCurrent) {
   if (!isCurrent()) throw CloudFailure("session_changed");
 }

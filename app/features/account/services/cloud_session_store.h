@@ -9,6 +9,9 @@ QString cloudInstallationId();
 // Not before the first sign-in. Until then the keyring holds nothing of ours, and nobody is asked to open it.
 bool hasCloudInstallationId();
 
+// Whether a session should be in the keyring, perhaps that of another program: no keyring is asked.
+bool expectsCloudSession();
+
 // Keeps the session in the system's keyring, bound to this installation and to one service. One that was to
 // be removed never comes back: the removal is announced in the preferences first. Operations take their turn.
 class CloudSessionStore : public Node {
