@@ -81,6 +81,7 @@ class CloudExportScreenTest : public QObject {
     const Warnings warnings;
     ExportPage all;
     auto& window = all.window;
+    QVERIFY(all.page()->limits().startsWith("每次最多 5000 条"));  // in ten volumes
     all.service.state.exportVolumeEntries = 1;
     all.press("2025.01.31 至 2025.03.01");
     for (const auto key : {Qt::Key_PageDown, Qt::Key_Up, Qt::Key_Return, Qt::Key_PageDown, Qt::Key_Return})

@@ -90,14 +90,15 @@ CloudExportOptions CloudExportOptions::fromMap(const Json& map) {
                     "max_volumes", "max_job_entries", "max_job_bytes", "retention_hours",
                     "download_chunk_bytes"});
   from.oneOf("author_scope", {"self"});
+  const qint64 inVolume = from.integer("max_entries", 1, mostEntries);
   const CloudExportOptions options{.configured = true,
                                    .allowNewRequests = allows,
                                    .mediaConfigured = from.truth("media_configured"),
-                                   .maxEntries = from.integer("max_entries", 1, mostEntries),
+                                   .maxEntries = inVolume * from.integer("max_volumes", 1, mostVolumes),
                                    .maxJobBytes = from.integer("max_job_bytes", 1, mostBytes),
                                    .retentionHours = from.integer("retention_hours", 1, 72)};
-  const qint64 all = options.maxEntries * from.integer("max_volumes", 1, mostVolumes);
-  from.require(from.integer("max_job_entries") == all && from.at("download_chunk_bytes") == chunkBytes);
+  from.require(from.integer("max_job_entries") == options.maxEntries &&
+               from.at("download_chunk_bytes") == chunkBytes);
   return options;
 }
 

@@ -41,7 +41,7 @@ struct CloudExportJob {
 struct CloudExportOptions {
   bool configured = false;  // else there are no exports at all
   bool allowNewRequests = false, mediaConfigured = false;
-  qint64 maxEntries = 0, maxJobBytes = 0, retentionHours = 0;
+  qint64 maxEntries = 0, maxJobBytes = 0, retentionHours = 0;  // of one export, in all its volumes
 
   static constexpr qint64 chunkBytes = 4 * 1024 * 1024;  // the most that is sent at once
 
