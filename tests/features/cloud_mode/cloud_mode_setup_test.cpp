@@ -168,6 +168,23 @@ class CloudModeSetupTest : public QObject {
     QCOMPARE(service.complaints(), QStringList());
   }
 
+  // Who begins in the cloud is asked for it afterwards, in an empty field.
+  void aBabyWithoutANameWaitsForOne() {
+    CloudService service;
+    Machine machine(service);
+    machine.run([&] {
+      machine.move();
+      machine.settle();
+      QVERIFY(machine.inCloud() && !Preferences::instance().contains("baby_name"));
+      Preferences::instance().save("baby_birth_date", "2024-11-01");
+      machine.settle();
+      QCOMPARE(service.state.babies.begin()->second.birthDate, "2024-11-01");
+      Preferences::instance().save("baby_name", "小满");
+      machine.settle();
+    });
+    QCOMPARE(service.state.babies.begin()->second.name, "小满");
+  }
+
   // Which baby it is, is asked only where it is not certain.
   void theBabyIsTaken_data() {
     QTest::addColumn<QStringList>("inCloud");  // birth dates; "~" marks a due date

@@ -6,6 +6,7 @@
 #include "features/care_sync/models/cloud_care_write.h"
 #include "features/care_sync/services/care_preferences.h"
 #include "features/care_sync/services/cloud_care_api.h"
+#include "features/profile/models/baby_profile.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/reminders/services/reminder_service.h"
 
@@ -111,10 +112,12 @@ bool CloudPreferencesSync::seed() {
   if (row().remote) return false;
   const auto known = baby();
   if (!known) return false;
-  const std::pair<const char*, std::optional<QString>> profile[]{{"baby_name", known->baby.name},
-                                                                 {"baby_gender", known->baby.gender},
-                                                                 {"baby_birth_date", known->baby.birthDate},
-                                                                 {"due_date", known->baby.dueDate}};
+  const bool named = known->baby.name != BabyProfile::noName();
+  const std::pair<const char*, std::optional<QString>> profile[]{
+      {"baby_name", named ? std::optional(known->baby.name) : std::nullopt},
+      {"baby_gender", known->baby.gender},
+      {"baby_birth_date", known->baby.birthDate},
+      {"due_date", known->baby.dueDate}};
   const Json local = readSettings();
   Json changes = Json::object();
   for (const auto& [key, value] : profile)
@@ -325,10 +328,10 @@ void CloudPreferencesSync::updateBabyProjection() {
   const auto text = [&](const char* key) {
     return local.at(key).is_string() ? std::optional(local.at(key).get<QString>()) : std::nullopt;
   };
-  const CloudBabyInput input{text("baby_name").value_or(QString()).trimmed(),
-                             text("baby_gender").value_or("unknown"), text("baby_birth_date"),
-                             text("due_date")};
   const CloudBaby& shown = known->baby;
+  CloudBabyInput input{text("baby_name").value_or(QString()).trimmed(),
+                       text("baby_gender").value_or("unknown"), text("baby_birth_date"), text("due_date")};
+  if (input.name.isEmpty() && shown.name == BabyProfile::noName()) input.name = shown.name;
   const bool same = shown.name == input.name && shown.gender == input.gender &&
                     shown.birthDate == input.birthDate && shown.dueDate == input.dueDate;
   if (!input.name.isEmpty() && !same) CloudBabyStore(*store).editBaby(shown, input);

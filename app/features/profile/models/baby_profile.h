@@ -9,9 +9,10 @@ struct BabyProfile {
   QString name;  // may be empty
   BabyGender gender = BabyGender::unknown;
 
+  static QString noName() { return AppText::translate("宝宝"); }  // stands in until one is told
   QString displayName() const {
     const QString given = name.trimmed();
-    return given.isEmpty() ? AppText::translate("宝宝") : given;
+    return given.isEmpty() ? noName() : given;
   }
   bool operator==(const BabyProfile&) const = default;
 };
