@@ -197,6 +197,10 @@ class CloudModeSetupTest : public QObject {
     QTest::newRow("a sister") << QStringList{"2021-03-01"} << born << true;
     QTest::newRow("the next child") << QStringList{"2024-02-01"} << expected << true;
     QTest::newRow("two") << QStringList{"2024-11-01", "2021-03-01"} << born << true;
+    const Json twin{{"baby_name", "小满"}, {"baby_birth_date", "2024-11-01"}};
+    QTest::newRow("a twin") << QStringList{"2024-11-01"} << twin << true;
+    QTest::newRow("no dates, and another name") << QStringList{""} << Json{{"baby_name", "小满"}} << true;
+    QTest::newRow("no dates, and the same name") << QStringList{""} << Json{{"baby_name", "豆豆"}} << false;
   }
   void theBabyIsTaken() {
     QFETCH(QStringList, inCloud);
@@ -207,7 +211,7 @@ class CloudModeSetupTest : public QObject {
     for (const auto& date : inCloud) {
       auto& baby = addBaby(service, account);
       const QString day = date.mid(date.startsWith('~'));
-      (date.startsWith('~') ? baby.dueDate : baby.birthDate) = day;
+      if (!day.isEmpty()) (date.startsWith('~') ? baby.dueDate : baby.birthDate) = day;
     }
     Machine machine(service);
     machine.run([&] {
@@ -216,7 +220,7 @@ class CloudModeSetupTest : public QObject {
       QCOMPARE(machine.inCloud(), !asked);
       if (!asked) return;
       QVERIFY(page->property("selection").toString().isEmpty() && !page->property("ready").toBool());
-      QVERIFY(page->property("options").toList()[0].toMap()["label"].toString().startsWith("豆豆 · 202"));
+      QVERIFY(page->property("options").toList()[0].toMap()["label"].toString().startsWith("豆豆"));
       page->setProperty("selection", service.state.babies.begin()->first);
       page->activate();
       machine.wait(Machine::inCloud);

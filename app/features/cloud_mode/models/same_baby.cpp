@@ -2,6 +2,8 @@
 
 #include <QDate>
 
+#include "features/profile/models/baby_profile.h"
+
 static std::optional<QDate> dateOf(const std::optional<QString>& text) {
   return text ? std::optional(QDate::fromString(*text, Qt::ISODate)) : std::nullopt;
 }
@@ -10,9 +12,16 @@ static bool apart(std::optional<QDate> a, std::optional<QDate> b, int days) {
   return a && b && qAbs(a->daysTo(*b)) > days;
 }
 
-bool canBeSameBaby(const CloudBaby& baby, std::optional<QDate> birthDate, std::optional<QDate> dueDate) {
+static bool differ(const QString& a, const QString& b) {
+  const auto isTold = [](const QString& name) { return !name.isEmpty() && name != BabyProfile::noName(); };
+  return isTold(a) && isTold(b) && a.compare(b, Qt::CaseInsensitive) != 0;
+}
+
+bool canBeSameBaby(const CloudBaby& baby, const QString& name, std::optional<QDate> birthDate,
+                   std::optional<QDate> dueDate) {
   const auto birth = dateOf(baby.birthDate), due = dateOf(baby.dueDate);
   const bool compared = (birth && birthDate) || (due && dueDate);
-  return !apart(birth, birthDate, 31) && !apart(due, dueDate, 31) &&
+  return !differ(baby.name.trimmed(), name.trimmed()) && !apart(birth, birthDate, 31) &&
+         !apart(due, dueDate, 31) &&
          (compared || (!apart(birth, dueDate, 130) && !apart(due, birthDate, 130)));
 }

@@ -61,7 +61,7 @@ QVariantList CloudModeSetupScreenState::options() {
 }
 
 QString CloudModeSetupScreenState::reason() {
-  if (doubtful) return tr("账户里的宝宝与这台设备上的日期相差较远，请确认是不是同一位。");
+  if (doubtful) return tr("账户里宝宝的昵称或日期与这台设备上的不同，请确认是不是同一位。");
   return own().size() > 1 ? tr("检测到账户下已有多个宝宝档案，选好后所有记录会自动同步。")
                           : tr("同步暂未完成，本机记录仍安全保留，请重试。");
 }
@@ -71,8 +71,8 @@ std::optional<QString> CloudModeSetupScreenState::obvious() {
   if (const auto binding = careBinding()) return binding->babyId;
   const auto babies = own();
   if (babies.empty()) return newBaby;
-  const bool same =
-      babies.size() == 1 && canBeSameBaby(babies.front(), read(babyBirthDateProvider), read(dueDateProvider));
+  const bool same = babies.size() == 1 && canBeSameBaby(babies.front(), read(babyProfileProvider).name,
+                                                        read(babyBirthDateProvider), read(dueDateProvider));
   return same ? std::optional(babies.front().id) : std::nullopt;
 }
 
