@@ -268,6 +268,7 @@ class CloudModeSetupTest : public QObject {
       QCOMPARE(read(cloudAutoSyncProvider).phase, CloudAutoSyncPhase::synced);
     });
     QCOMPARE(service.state.babies.size(), 1);
+    QCOMPARE(service.state.babies.begin()->second.name, "豆豆");
   }
 
   void anAccountThatIsBeingCheckedGetsNoSecondBaby() {

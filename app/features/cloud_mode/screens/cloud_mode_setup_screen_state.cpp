@@ -149,11 +149,13 @@ Job<> CloudModeSetupScreenState::move() {
     const auto text = [](std::optional<QDate> date) {
       return date ? std::optional(date->toString(Qt::ISODate)) : std::nullopt;
     };
-    const QString gender = storedText(read(babyProfileProvider).gender);
-    babyId =
-        CloudBabyStore(*store)
-            .createBaby({nickname, gender, text(read(babyBirthDateProvider)), text(read(dueDateProvider))})
-            .baby.id;
+    const BabyProfile here = read(babyProfileProvider);
+    babyId = CloudBabyStore(*store)
+                 .createBaby({nickname, storedText(here.gender), text(read(babyBirthDateProvider)),
+                              text(read(dueDateProvider))})
+                 .baby.id;
+    if (nickname != here.displayName())  // else the one known here would soon take its place
+      holderOf(babyProfileProvider).save({nickname, here.gender});
   }
   co_await setup->confirmBaby(babyId);
 
