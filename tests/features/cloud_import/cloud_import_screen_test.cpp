@@ -6,7 +6,9 @@
 
 #include "cloud/cloud_window.h"
 #include "features/cloud_import/providers/cloud_import_uploads.h"
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "support/test_journal.h"
 
 static JournalEntry write(const QString& body, int photos = 0) {
@@ -15,6 +17,13 @@ static JournalEntry write(const QString& body, int photos = 0) {
   for (int i = 0; i < photos; ++i) entry.media += storePhoto(i, {8, 8});
   storeEntry(entry);
   return entry;
+}
+
+static void copyTheOnlyOne(CloudWindow& all) {
+  all.click("迁入本机成长记录到 豆豆");
+  all.click("选择全部可复制记录");
+  all.click("确认归属 豆豆，并复制所选 1 条记录，并同意准备影像处理副本");
+  all.click("先备份，再复制");
 }
 
 class CloudImportScreenTest : public QObject {
@@ -60,15 +69,9 @@ class CloudImportScreenTest : public QObject {
     CloudWindow all;
     write("在公园", 3);
     all.begin();
-    const auto copy = [&] {
-      all.click("迁入本机成长记录到 豆豆");
-      all.click("选择全部可复制记录");
-      all.click("确认归属 豆豆，并复制所选 1 条记录，并同意准备影像处理副本");
-      all.click("先备份，再复制");
-    };
-    copy();
+    copyTheOnlyOne(all);
     all.window.back();
-    copy();
+    copyTheOnlyOne(all);
     QTRY_VERIFY(all.says("已复制 1 条。上传结果请在同步中心查看。"));
   }
 
@@ -77,10 +80,7 @@ class CloudImportScreenTest : public QObject {
     holderOf(cloudImportUploadsProvider);
     write("在公园", 3);
     all.begin();
-    all.click("迁入本机成长记录到 豆豆");
-    all.click("选择全部可复制记录");
-    all.click("确认归属 豆豆，并复制所选 1 条记录，并同意准备影像处理副本");
-    all.click("先备份，再复制");
+    copyTheOnlyOne(all);
     const auto waiting = [] { return read(cloudUploadTasksProvider).valueOr({}); };
     QTRY_COMPARE(std::ranges::count(waiting(), "prepared", [](const auto& task) { return task->phase; }), 3);
     for (const auto& task : waiting()) {  // without taking room on the disk
@@ -91,6 +91,23 @@ class CloudImportScreenTest : public QObject {
     all.window.back();
     all.click("照片与视频上传");
     QTRY_VERIFY(all.says("在公园"));
+  }
+
+  // Such as one whose file was damaged meanwhile.
+  void aPhotoThatNobodyPreparesCanBeLeftOut() {
+    CloudWindow all;
+    write("在公园", 1);
+    all.begin();
+    copyTheOnlyOne(all);
+    QTRY_COMPARE(all.store().drafts().size(), 1);
+    all.window.app.navigator.push(std::make_unique<CloudJournalEditorScreenState>(
+        read(cloudWorkspaceProvider), *all.store().drafts().at(0)));
+    QTRY_VERIFY(all.says("1/9 张 · 0/1 段"));
+    all.click("移除上传副本");
+    all.click("移除副本");
+    QTRY_VERIFY(all.says("0/9 张 · 0/1 段"));
+    all.click("保存日记");
+    QTRY_VERIFY(all.store().drafts().isEmpty());
   }
 };
 

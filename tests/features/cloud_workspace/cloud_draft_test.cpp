@@ -262,7 +262,7 @@ class CloudDraftTest : public QObject {
     QCOMPARE(edit("c a", "b"), "");  // once more: it is still on its way out
 
     all.import(draft, "v");  // nobody can make it ready, but it can be left out
-    QCOMPARE(lettersOf(all.sharing.waitingVideos(draft.journal.id)), "v");
+    QCOMPARE(all.sharing.waitingMedia(draft.journal.id).at(0).id, idOf("v"));
     QCOMPARE(edit("c a", "v"), "");
     QCOMPARE(all.count("cloud_import_media"), 0);
   }

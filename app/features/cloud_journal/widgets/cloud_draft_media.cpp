@@ -6,7 +6,6 @@
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_uploads/widgets/cloud_upload_status.h"
-#include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/services/choose_journal_media.h"
 #include "ui/dialogs/message_dialog_state.h"
 
@@ -36,9 +35,9 @@ QStringList CloudDraftMedia::order() const {
   return CloudSharingStore(*store).draftMediaOrder(draft);
 }
 
-QStringList CloudDraftMedia::waitingVideos() const {
+std::vector<CloudSharingStore::Waiting> CloudDraftMedia::waiting() const {
   const auto& [store, draft] = editor.stored();
-  return CloudSharingStore(*store).waitingVideos(draft.journal.id);
+  return CloudSharingStore(*store).waitingMedia(draft.journal.id);
 }
 
 QString CloudDraftMedia::kindOf(const QString& id) const {
@@ -65,15 +64,16 @@ static QVariantMap attachedRow(const QString& title, int place) {
   return {{"title", title}, {"place", place}, {"preview", symbol("image")}};
 }
 
-static ListRows::Row waitingVideoRow(const QString& id) {
-  const QVariantMap row{{"id", id},
-                        {"title", AppText::translate("视频副本")},
-                        {"state", CloudFailure("video_preparation_unavailable").message()},
+static ListRows::Row waitingRow(const CloudSharingStore::Waiting& one) {
+  const QVariantMap row{{"id", one.id},
+                        {"title", AppText::translate(one.isVideo ? "视频副本" : "照片副本")},
+                        {"state", one.isVideo ? CloudFailure("video_preparation_unavailable").message()
+                                              : AppText::translate("仅本机 · 待上传")},
                         {"place", -1},
-                        {"preview", symbol("videocam")},
+                        {"preview", symbol(one.isVideo ? "videocam" : "image")},
                         {"first", true},
                         {"last", true}};
-  return {id, [row] { return row; }};
+  return {one.id, [row] { return row; }};
 }
 
 static std::pair<qint64, Instant> versionOf(const CloudDraft& draft) {
@@ -90,10 +90,11 @@ void CloudDraftMedia::show() {
   const auto uploads = watch(cloudUploadStoreProvider);
   if (!uploads || watch(cloudUploadTasksProvider).failed()) return;  // the list stays as it was
   const Tasks own = tasks();
-  QStringList ids, videos;
+  QStringList ids;
+  std::vector<CloudSharingStore::Waiting> others;
   try {
     ids = order();
-    videos = waitingVideos();
+    others = waiting();
   } catch (const std::exception&) {
     return;
   }
@@ -112,7 +113,7 @@ void CloudDraftMedia::show() {
     row.insert({{"id", ids[i]}, {"first", i == 0 || i >= ordered}, {"last", i >= ordered - 1}});
     next.push_back({ids[i], [row] { return row; }});
   }
-  for (const QString& id : videos) next.push_back(waitingVideoRow(id));
+  for (const auto& one : others) next.push_back(waitingRow(one));
   all.show(std::move(next));
 }
 
@@ -126,15 +127,17 @@ std::pair<int, int> CloudDraftMedia::countKinds(const std::optional<QString>& wi
   };
   QStringList ids = order();
   if (without) ids.removeAll(*without);
-  const int videos = int(std::ranges::count_if(ids, isVideo));
-  return {int(ids.size()) - videos, videos};
+  const auto others = waiting();
+  const int videos = int(std::ranges::count_if(ids, isVideo) +
+                         std::ranges::count_if(others, &CloudSharingStore::Waiting::isVideo));
+  return {int(ids.size()) + int(others.size()) - videos, videos};
 }
 
 QString CloudDraftMedia::count() {
   if (media.attachments().empty() && !media.ids().isEmpty()) return {};
   try {
     const auto [photos, videos] = countKinds();
-    return AppText::translate("{0}/9 张 · {1}/1 段", {photos, videos + int(waitingVideos().size())});
+    return AppText::translate("{0}/9 张 · {1}/1 段", {photos, videos});
   } catch (const std::exception&) {
     return {};
   }

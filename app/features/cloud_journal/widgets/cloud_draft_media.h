@@ -2,7 +2,7 @@
 #include "core/state/list_rows.h"
 #include "features/cloud_media/widgets/cloud_entry_media.h"
 #include "features/cloud_uploads/models/cloud_upload_task.h"
-#include "features/cloud_workspace/models/cloud_draft.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
 
 class CloudJournalEditorScreenState;
 
@@ -35,7 +35,7 @@ class CloudDraftMedia : public ViewState {
 
   Tasks tasks();
   QStringList order() const;
-  QStringList waitingVideos() const;  // see CloudSharingStore
+  std::vector<CloudSharingStore::Waiting> waiting() const;
   QString kindOf(const QString& id) const;
   std::pair<int, int> countKinds(const std::optional<QString>& without = {});  // photos and videos
   QString count();

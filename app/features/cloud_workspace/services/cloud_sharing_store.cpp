@@ -75,15 +75,15 @@ QStringList CloudSharingStore::draftMediaOrder(const CloudDraft& draft) {
   return mediaWithUploads(draft.journal.mediaIds, drafts.draftUploads(draft.journal.id, true));
 }
 
-QStringList CloudSharingStore::waitingVideos(const QString& entryId) {
-  QStringList ids;
+std::vector<CloudSharingStore::Waiting> CloudSharingStore::waitingMedia(const QString& entryId) {
+  std::vector<Waiting> all;
   Statement row(store.database(),
-                "SELECT task_id FROM cloud_import_media WHERE scope = ? AND target_id = ? AND "
-                "snapshot ->> 'kind' = 'video' AND task_id NOT IN (SELECT id FROM cloud_media_task) "
+                "SELECT task_id, snapshot ->> 'kind' = 'video' AS is_video FROM cloud_import_media "
+                "WHERE scope = ? AND target_id = ? AND task_id NOT IN (SELECT id FROM cloud_media_task) "
                 "ORDER BY position",
                 store.scope.scope, entryId);
-  while (row.next()) ids += row.get<QString>("task_id");
-  return ids;
+  while (row.next()) all.push_back({row.get<QString>("task_id"), row.get<bool>("is_video")});
+  return all;
 }
 
 static bool isSame(QStringList some, QStringList others) {

@@ -17,8 +17,13 @@ class CloudSharingStore {
 
   // --- Photos and videos, by their ids in the cloud, which those still on the way have already
   QStringList draftMediaOrder(const CloudDraft& draft);
-  // Videos of a copied local entry that nobody can make ready yet: its draft waits for them all the same.
-  QStringList waitingVideos(const QString& entryId);
+  // Those of a copied local entry that nobody has made ready yet, and perhaps nobody can: its draft waits for
+  // them all the same.
+  struct Waiting {
+    QString id;
+    bool isVideo;
+  };
+  std::vector<Waiting> waitingMedia(const QString& entryId);
   // In another order, and perhaps without one of them; its upload then ends. With the last one go the lines
   // of the text that showed them.
   CloudDraft editDraftMedia(const CloudDraft& draft, const QStringList& order,
