@@ -76,6 +76,31 @@ class CloudUploadTest : public QObject {
     QCOMPARE(device.task(ids[1]).phase, "finished");
   }
 
+  // Another machine has changed the entry too, and the user takes that version.
+  void whatItsEntryGoesOnWithoutIsClearedOnceTheCloudLetsItGo() {
+    UploadingDevice device;
+    auto& store = *device.machine.store;
+    const QString entry = device.machine.write("at the pond").desired.id;
+    device.sync();
+    const CloudDraft edit = CloudDraftStore(store).openDraft({}, {.entryId = entry});
+    const QStringList ids{device.add(device.photo(1), edit), device.add(device.photo(2), edit)};
+    QCOMPARE(device.finish(ids).join(' '), "");
+    device.service.changeEntry(entry, {{"body", "and home"}});
+    CloudPublicationStore(store).publishDraft(edit);
+    device.sync();
+    const auto clean = [&] { return resultOf(cleanPublished(*device.uploads, device.machine.cloud, true)); };
+    device.clock.pass(8 * 24h);
+    QCOMPARE(clean(), 0);  // he may still take his own
+
+    const auto both = store.get(entry).value();
+    store.resolve(entry, {.choice = CloudConflictChoice::remote, .remoteVersion = both.remote->version},
+                  both.localRevision);
+    device.service.state.media.erase(ids[0]);
+    QCOMPARE(clean(), 2);
+    QCOMPARE(device.files(), QStringList());
+    QVERIFY(device.app.keyring.entries.empty());
+  }
+
   // The settings are gone, and a new installation goes on with what the old one had begun.
   void anUploadOutlivesItsInstallation() {
     UploadingDevice device;

@@ -24,10 +24,25 @@ static bool isPublished(const CloudUploadTask& task) {
   return task.phase == "linked" || task.phase == "cleaning";
 }
 
-static Job<bool> isTakenOver(CloudSignIn& cloud, CloudUploadInput input) {
-  const CloudUploadStatus status = co_await uploadStatus(cloud, input);
-  if (!status.retained || status.state != "quarantined") co_return false;
-  const auto asset = co_await uploadAsset(cloud, input);
+// By any entry or draft: of two versions, the user may have taken the one without it.
+static bool isNamed(CloudUploadStore& store, const QString& id) {
+  return store.database().read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM cloud_journal WHERE scope = ?1 AND instr(desired || ifnull(remote, ''), "
+      "?2)) OR EXISTS (SELECT 1 FROM cloud_draft WHERE scope = ?1 AND instr(snapshot, ?2))",
+      store.scope(), id);
+}
+
+// The cloud has taken it over, or has let go what nobody will look for.
+static Job<bool> isOver(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cloud, CloudUploadInput input) {
+  try {
+    const CloudUploadStatus status = co_await uploadStatus(*cloud, input);
+    if (status.ended()) co_return !isNamed(store, input.id);
+    if (!status.retained || status.state != "quarantined") co_return false;
+  } catch (const CloudFailure& failure) {
+    if (failure.status != 404 || isNamed(store, input.id)) throw;
+    co_return true;
+  }
+  const auto asset = co_await uploadAsset(*cloud, input);
   co_return asset && asset->state == "ready";
 }
 
@@ -45,8 +60,9 @@ static bool changePublished(CloudUploadStore& store, const QString& id, const ch
 
 static Job<bool> cleanOne(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cloud, CloudUploadTask task,
                           bool keepsFile) {
-  if (!co_await isTakenOver(*cloud, *task.input)) co_return false;
+  if (!co_await isOver(store, cloud, *task.input)) co_return false;
   if (!changePublished(store, task.id, "phase = 'cleaning', error = NULL")) co_return false;
+  keepsFile = keepsFile && isNamed(store, task.id);
   co_await clearUpload(store, task, keepsFile);
   co_return changePublished(store, task.id, "phase = 'finished', local_retained = ?", keepsFile);
 }
