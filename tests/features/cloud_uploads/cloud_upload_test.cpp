@@ -129,6 +129,9 @@ class CloudUploadTest : public QObject {
         "CREATE TEMP TABLE later AS SELECT * FROM cloud_media_task;"
         "UPDATE cloud_media_task SET installation = id, input = NULL, phase = 'failed';"
         "INSERT INTO cloud_media_task SELECT * FROM later");
+    const QString copy = device.files().at(0),
+                  before = QString(copy).replace(device.uploads->installation, id);
+    QVERIFY(QDir().mkpath(QFileInfo(before).path()) && QFile::copy(copy, before));
     QCOMPARE(device.finish({id}).join(' '), "");
     QCOMPARE(device.task(id).phase, "ready");
     device.uploads->requestCancel(id);

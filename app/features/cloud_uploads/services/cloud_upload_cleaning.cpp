@@ -6,13 +6,17 @@
 #include "features/cloud_workspace/services/cloud_erasure_store.h"
 #include "ui/media/photo_copy.h"
 
-Job<> clearUpload(CloudUploadStore& store, CloudUploadTask task, bool keepsFile) {
+Job<> clearUpload(CloudUploadStore& store, QString id, bool keepsFile) {
   try {
-    if (task.started) co_await forgetUploadToken(store, task);  // else there is none, and no keyring is asked
-    co_await inBackground([folder = store.folder(task), input = task.input, keepsFile] {
-      if (input) removeCopy(input->checksum, CloudUploadTask::previewWidth);
-      if (!keepsFile) folder.remove();
-    });
+    const auto all = store.allOf(id);
+    for (const auto& task : all) {
+      if (task.started) co_await forgetUploadToken(store, task);  // else there is none: no keyring is asked
+      co_await inBackground([folder = store.folder(task), input = task.input, keepsFile] {
+        if (input) removeCopy(input->checksum, CloudUploadTask::previewWidth);
+        if (!keepsFile) folder.remove();
+      });
+      keepsFile = false;  // of the others
+    }
   } catch (const std::exception&) {
     throw CloudFailure("media_cleanup_failed");
   }
@@ -63,7 +67,7 @@ static Job<bool> cleanOne(CloudUploadStore& store, std::shared_ptr<CloudSignIn> 
   if (!co_await isOver(store, cloud, *task.input)) co_return false;
   if (!changePublished(store, task.id, "phase = 'cleaning', error = NULL")) co_return false;
   keepsFile = keepsFile && isNamed(store, task.id);
-  co_await clearUpload(store, task, keepsFile);
+  co_await clearUpload(store, task.id, keepsFile);
   co_return changePublished(store, task.id, "phase = 'finished', local_retained = ?", keepsFile);
 }
 

@@ -6,7 +6,7 @@
 
 // Removes the token and, unless it stays, the file. What is gone already is no failure; whatever else goes
 // wrong is "media_cleanup_failed".
-Job<> clearUpload(CloudUploadStore& store, CloudUploadTask task, bool keepsFile = false);
+Job<> clearUpload(CloudUploadStore& store, QString id, bool keepsFile = false);
 
 // Clears the uploads that belong to an entry by now, once the cloud has taken them over for sure, and gives
 // their number. In the workspace with which the program is used their files stay, to be shown.

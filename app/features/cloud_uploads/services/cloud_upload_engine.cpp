@@ -177,7 +177,7 @@ Job<> CloudUploadEngine::process(CloudUploadInput input) {
 Job<> CloudUploadEngine::remove(CloudUploadTask task) {
   if (task.started) co_await removeFromCloud(task);
   step();
-  co_await clearUpload(*store, task);
+  co_await clearUpload(*store, task.id);
   update("phase = 'cancelled', error = NULL, local_retained = 0");
 }
 

@@ -32,11 +32,17 @@ CloudUploadFolder CloudUploadStore::folder(const CloudUploadTask& task) const {
 }
 
 // Earlier versions began another one with the same id when the settings were gone: then the latest counts.
-std::optional<CloudUploadTask> CloudUploadStore::get(const QString& id) {
+std::vector<CloudUploadTask> CloudUploadStore::allOf(const QString& id) {
+  std::vector<CloudUploadTask> all;
   Statement row(database(), "SELECT * FROM cloud_media_task WHERE scope = ? AND id = ? ORDER BY rowid DESC",
                 scope(), id);
-  if (!row.next()) return {};
-  return CloudUploadTask::fromRow(row);
+  while (row.next()) all.push_back(CloudUploadTask::fromRow(row));
+  return all;
+}
+
+std::optional<CloudUploadTask> CloudUploadStore::get(const QString& id) {
+  const auto all = allOf(id);
+  return all.empty() ? std::nullopt : std::optional(all.front());
 }
 
 // --- What the user wants

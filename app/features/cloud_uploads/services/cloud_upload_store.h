@@ -23,6 +23,7 @@ class CloudUploadStore : public QObject {
   Records<CloudUploadTask> tasks() { return all.read(database()); }  // the oldest first
   bool readAhead() { return all.readAhead(database()); }             // a part of them; false: all are read
   std::optional<CloudUploadTask> get(const QString& id);
+  std::vector<CloudUploadTask> allOf(const QString& id);  // and what was left beside it
 
   // --- What the user wants
   // An automatic pause ends as soon as a run can go on; one by the user stays until he ends it.
