@@ -8,6 +8,7 @@
 #include "core/runtime/app_lifecycle.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_journal/widgets/cloud_draft_media.h"
+#include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
 #include "support/test_media.h"
 
@@ -234,6 +235,41 @@ class CloudJournalEditorTest : public QObject {
       QTRY_VERIFY(picked.size() > 1 ? all.says("每篇日记最多 9 张照片和 1 段视频。")
                                     : all.says("照片副本") && all.says("9/9 张 · 1/1 段"));
     }
+  }
+
+  // Who removes one would else remove another.
+  void besideAReplacedPhotoTheOthersKeepTheirPictures() {
+    Editor all;
+    holderOf(cloudUploadActivityProvider);
+    const CloudJournal album = writeAlbum(all.service, Editor::address, 2);
+    all.sync();
+    const QTemporaryDir folder;
+    const QString photo = folder.filePath("a.png");
+    testPhoto({60, 40}).save(photo);
+    all.open({.entryId = album.id});
+    auto* const media = all.screen().property("attachments").value<CloudDraftMedia*>();
+    auto* const rows = media->rows();
+    const auto row = [&](int i) { return rows->data(rows->index(i), Qt::UserRole).toMap(); };
+    QTRY_COMPARE(media->attached()->all().size(), 3);
+    for (int time = 0; time < 2; ++time) {
+      const QString replaced = row(0).value("id").toString();
+      media->addPhotos(replaced);
+      all.click("选择并准备副本");
+      QTRY_VERIFY(all.says("选择照片"));
+      all.window.app.navigator.routes().back()->screen()->close(QStringList(photo));
+      QTRY_VERIFY(row(0).value("id") != replaced && !media->property("adding").toBool());
+      for (int i = 1; i < 3; ++i) {
+        const auto shown = media->attached()->attachments().at(row(i).value("place").toUInt());
+        QCOMPARE(shown.id, row(i).value("id").toString());
+      }
+    }
+    all.sync();
+    QTRY_COMPARE(rows->count(), 3);  // what was replaced before it was sent has gone
+    all.write("!");
+    all.clock.pass(400ms);
+    QTest::qWait(50);
+    QCOMPARE(media->attached()->errorText(), "");
+    QCOMPARE(media->attached()->all().size(), 2);
   }
 
   void leaving_data() {

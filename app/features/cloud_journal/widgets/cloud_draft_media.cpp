@@ -10,11 +10,7 @@
 #include "ui/dialogs/message_dialog_state.h"
 
 CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
-    : editor(editor), media(editor, editor.stored().first->scope.scope, [this] {
-        CloudJournal known = this->editor.stored().second.journal;
-        for (const auto& task : tasks()) known.mediaIds.removeAll(task->id);
-        return std::optional(known);
-      }) {
+    : editor(editor), media(editor, editor.stored().first->scope.scope, [this] { return inCloud(); }) {
   connect(&editor, &ViewState::changed, this, &CloudDraftMedia::followDraft);
   connect(&media, &ViewState::changed, this, &ViewState::changed);
   connect(this, &ViewState::changed, this, &CloudDraftMedia::show);
@@ -22,6 +18,17 @@ CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
 }
 
 // --- What is shown
+
+// As the cloud has it: without what is on its way, and without what made room for that.
+CloudJournal CloudDraftMedia::inCloud() {
+  CloudJournal known = editor.stored().second.journal;
+  try {
+    known.mediaIds = order();
+  } catch (const std::exception&) {  // what was stored is shown until it can be read again
+  }
+  for (const auto& task : tasks()) known.mediaIds.removeAll(task->id);
+  return known;
+}
 
 CloudDraftMedia::Tasks CloudDraftMedia::tasks() {
   Tasks own;
@@ -103,13 +110,13 @@ void CloudDraftMedia::show() {
     if (!ids.contains(task->id)) ids += task->id;
 
   std::vector<ListRows::Row> next;
-  int inCloud = 0;
+  const QVariantList attached = media.ids();
   for (qsizetype i = 0; i < ids.size(); ++i) {
     const auto task = std::ranges::find(own, ids[i], [](const auto& one) { return one->id; });
-    QVariantMap row =
-        task != own.end()
-            ? taskRow(**task, *uploads)
-            : attachedRow(AppText::translate("第 {0} 项 · {1}", {i + 1, kindOf(ids[i])}), inCloud++);
+    QVariantMap row = task != own.end()
+                          ? taskRow(**task, *uploads)
+                          : attachedRow(AppText::translate("第 {0} 项 · {1}", {i + 1, kindOf(ids[i])}),
+                                        int(attached.indexOf(ids[i])));
     row.insert({{"id", ids[i]}, {"first", i == 0 || i >= ordered}, {"last", i >= ordered - 1}});
     next.push_back({ids[i], [row] { return row; }});
   }
