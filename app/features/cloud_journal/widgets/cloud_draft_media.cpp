@@ -51,7 +51,7 @@ QString CloudDraftMedia::kindOf(const QString& id) const {
   const auto& known = media.attachments();
   const auto found = std::ranges::find(known, id, &CloudAttachment::id);
   if (found == known.end()) return tr("已有影像");
-  return found->isVideo() ? tr("视频") : tr("照片");
+  return found->isVideo() ? tr("视频", "one") : tr("照片", "one");
 }
 
 static QVariantMap taskRow(const CloudUploadTask& task, const CloudUploadStore& uploads) {
