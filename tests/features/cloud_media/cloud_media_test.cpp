@@ -142,8 +142,8 @@ class CloudMediaTest : public QObject {
     page.service.next("GET /v1/media/").refuse(503, "media_disabled");
     page.open();
     QTRY_VERIFY(page.says("此服务器尚未开启影像存储。"));
-    page.service.next("GET /v1/media/uploads/" + page.entry.mediaIds[0].toUtf8() + "/content")
-        .refuse(500, "server_error");
+    const QByteArray first = "GET /v1/media/uploads/" + page.entry.mediaIds[0].toUtf8() + "/content";
+    page.service.next(first).refuse(500, "server_error");
     page.click("重新读取影像");
     QTRY_COMPARE(page.ready(), 3);
     page.click("查看第 1 项照片");
@@ -158,6 +158,7 @@ class CloudMediaTest : public QObject {
     QTest::qWait(50);
     QCOMPARE(page.ready(), 4);
     for (int time = 0; time < 8; ++time) page.service.next(question).loseRequest();
+    page.service.next(first).refuse(403, "media_access_invalid");  // others were before it for too long
     QTRY_VERIFY((page.clock.pass(10s), page.ready() == 3));
     for (int minute = 0; minute < 10; ++minute) {
       page.clock.pass(60s);

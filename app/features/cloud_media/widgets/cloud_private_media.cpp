@@ -56,7 +56,8 @@ void CloudPrivateMedia::fail(CloudFailure why) {
   end();
   error = why;
   retry.stop();
-  if (!isVideo() && why.isOffline()) {  // after sleep a machine is soon online
+  // After sleep a machine is soon online. On a slow line a right can end while its photo waits behind others.
+  if (!isVideo() && (why.isOffline() || why.code == "media_access_invalid")) {
     patience = std::min(2 * patience, 60s);
     retry.once(patience);
   }
