@@ -6,10 +6,12 @@
 #include "core/runtime/platform_capabilities.h"
 #include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
-#include "features/cloud_workspace/services/cloud_draft_store.h"
+#include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/cloud_workspace/services/cloud_erasure_store.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 #include "support/job_result.h"
@@ -115,6 +117,20 @@ class CloudUploadQueueTest : public QObject {
     QCOMPARE(queue.copies(), 0);
     QCOMPARE(CloudDraftStore(queue.store()).draft(draft.journal.id)->draftVersion, draft.draftVersion + 1);
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  // The cloud knows nothing of its photos yet.
+  void aDraftIsOpenedWhileThousandsOfUploadsAreStillRead() {
+    Queue queue;
+    const CloudDraft draft = queue.draft("看鸭子");
+    const QString id = queue.add(draft, 1);
+    queue.multiply(queue.add(queue.draft("看鹅"), 2), 5000);
+    const CloudDraft arranged = CloudSharingStore(queue.store()).editDraftMedia(draft, {id});
+    queue.service.requests.clear();
+    queue.window.app.navigator.push(
+        std::make_unique<CloudJournalEditorScreenState>(read(cloudWorkspaceProvider), arranged));
+    QTRY_VERIFY(queue.says("1/9 张 · 0/1 段") && queue.says("仅本机 · 待上传"));
+    QCOMPARE(queue.service.requests.size(), 0u);
   }
 
   // Whose name was in the preferences, and went with them.

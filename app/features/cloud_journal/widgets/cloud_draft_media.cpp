@@ -19,14 +19,18 @@ CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
 
 // --- What is shown
 
-// As the cloud has it: without what is on its way, and without what made room for that.
-CloudJournal CloudDraftMedia::inCloud() {
-  CloudJournal known = editor.stored().second.journal;
+// As the cloud has it: without what is on its way, and without what made room for that. The list of all
+// uploads may still be read.
+CloudJournal CloudDraftMedia::inCloud() const {
+  const auto& [store, draft] = editor.stored();
+  CloudJournal known = draft.journal;
   try {
     known.mediaIds = order();
-  } catch (const std::exception&) {  // what was stored is shown until it can be read again
+    for (const auto& upload : CloudDraftStore(*store).draftUploads(known.id))
+      known.mediaIds.removeAll(upload.id);
+  } catch (const std::exception&) {
+    known.mediaIds.clear();  // until they can be read again
   }
-  for (const auto& task : tasks()) known.mediaIds.removeAll(task->id);
   return known;
 }
 

@@ -33,7 +33,7 @@ class CloudDraftMedia : public ViewState {
  private:
   using Tasks = std::vector<std::shared_ptr<const CloudUploadTask>>;
 
-  CloudJournal inCloud();
+  CloudJournal inCloud() const;
   Tasks tasks();
   QStringList order() const;
   std::vector<CloudSharingStore::Waiting> waiting() const;
