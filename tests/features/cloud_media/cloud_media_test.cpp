@@ -139,6 +139,11 @@ class CloudMediaTest : public QObject {
     OpenEntry page;
     QTRY_COMPARE(page.ready(), 4);
     page.window.back();
+    page.service.next("GET /v1/media/").loseRequest();
+    page.open();
+    QTRY_VERIFY(page.says(CloudFailure("network_unavailable").message()));
+    QTRY_VERIFY((page.clock.pass(10s), page.ready() == 4));
+    page.window.back();
     page.service.next("GET /v1/media/").refuse(503, "media_disabled");
     page.open();
     QTRY_VERIFY(page.says("此服务器尚未开启影像存储。"));

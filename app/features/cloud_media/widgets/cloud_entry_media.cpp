@@ -10,9 +10,12 @@
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 
+using namespace std::chrono_literals;
+
 CloudEntryMedia::CloudEntryMedia(const ViewState& page, QString scope, Entry entry)
     : scope(std::move(scope)), entry(std::move(entry)) {
   connect(&page, &ViewState::changed, this, &CloudEntryMedia::follow);
+  connect(&retry, &Timer::timeout, this, &CloudEntryMedia::find);
   follow();
 }
 
@@ -72,11 +75,17 @@ bool CloudEntryMedia::mayBeSeen() {
 }
 
 Job<> CloudEntryMedia::list() {
-  const auto cloud = signIn;
   // What is still of the entry keeps its place meanwhile, or the page would jump under the reader.
   if (!shown || !std::ranges::equal(known, shown->mediaIds, {}, &CloudAttachment::id)) known.clear();
   error.reset();
+  patience = 5s;
   emit changed();
+  co_await find();
+}
+
+Job<> CloudEntryMedia::find() {
+  retry.stop();
+  const auto cloud = signIn;
   if (!cloud || shown->mediaIds.isEmpty()) co_return;
   try {
     auto found = co_await findOwned();
@@ -85,11 +94,14 @@ Job<> CloudEntryMedia::list() {
     if (cloud != signIn) co_return;
     known = found;
     owned = here;
+    error.reset();
     arrange();
   } catch (const CloudFailure& failure) {
     if (cloud != signIn) co_return;
     known.clear();
     error = failure;
+    patience = std::min(2 * patience, 60s);
+    if (failure.isOffline()) retry.once(patience);  // after sleep a machine is soon online
   }
   emit changed();
 }

@@ -48,6 +48,7 @@ class CloudEntryMedia : public ViewState {
   void follow();
   void arrange();
   bool mayBeSeen();
+  Job<> find();
   Job<std::vector<CloudAttachment>> findOwned();
 
   const QString scope;
@@ -59,4 +60,6 @@ class CloudEntryMedia : public ViewState {
   std::vector<CloudAttachment> known;
   bool owned = false;
   std::optional<CloudFailure> error;
+  Timer retry;  // while nothing answers
+  std::chrono::seconds patience{};
 };
