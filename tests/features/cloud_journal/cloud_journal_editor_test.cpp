@@ -217,6 +217,11 @@ class CloudJournalEditorTest : public QObject {
     all.screen().property("attachments").value<CloudDraftMedia*>()->move(album.mediaIds.last(), -1);
     QTRY_VERIFY(all.says("第 2 项 · 视频") && all.says("第 3 项 · 照片"));
     QCOMPARE(all.service.requests.size(), asked);
+
+    all.button("前移附件")->forceActiveFocus(Qt::TabFocusReason);
+    all.window.press(Qt::Key_Space);
+    QTRY_VERIFY(all.says("第 1 项 · 视频"));
+    QTRY_COMPARE(all.window.view.activeFocusItem()->property("tooltip"), "后移附件");
   }
 
   void onlySoManyPhotos() {

@@ -12,6 +12,9 @@ ColumnLayout {
 
     readonly property CloudDraftMedia media: editor.attachments
 
+    // Who has moved a photo all the way stays beside it.
+    function passOn(button: TandriIconButton) { button.nextItemInFocusChain().forceActiveFocus(button.focusReason) }
+
     spacing: 0
 
     TandriSectionHeader {
@@ -86,12 +89,14 @@ ColumnLayout {
                         icon.name: "arrow_upward"
                         tooltip: qsTr("前移附件")
                         onClicked: root.media.move(item.row.id, -1)
+                        onEnabledChanged: if (focus && item.row.first) root.passOn(this)
                     }
                     TandriIconButton {
                         enabled: root.editor.canPublish && !item.row.last
                         icon.name: "arrow_downward"
                         tooltip: qsTr("后移附件")
                         onClicked: root.media.move(item.row.id, 1)
+                        onEnabledChanged: if (focus && item.row.last) root.passOn(this)
                     }
                     TandriIconButton {
                         visible: PlatformCapabilities.cloudMediaUpload
