@@ -36,18 +36,20 @@ static bool isNamed(CloudUploadStore& store, const QString& id) {
       store.scope(), id);
 }
 
-// The cloud has taken it over, or has let go what nobody will look for.
-static Job<bool> isOver(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cloud, CloudUploadInput input) {
+enum class Fate { Open, TakenOver, GivenUp };
+
+// The cloud has it for good, or has let go what nobody will look for.
+static Job<Fate> fateOf(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cloud, CloudUploadInput input) {
   try {
     const CloudUploadStatus status = co_await uploadStatus(*cloud, input);
-    if (status.ended()) co_return !isNamed(store, input.id);
-    if (!status.retained || status.state != "quarantined") co_return false;
+    if (status.ended()) co_return isNamed(store, input.id) ? Fate::Open : Fate::GivenUp;
+    if (!status.retained || status.state != "quarantined") co_return Fate::Open;
   } catch (const CloudFailure& failure) {
     if (failure.status != 404 || isNamed(store, input.id)) throw;
-    co_return true;
+    co_return Fate::GivenUp;
   }
   const auto asset = co_await uploadAsset(*cloud, input);
-  co_return asset && asset->state == "ready";
+  co_return asset && asset->state == "ready" ? Fate::TakenOver : Fate::Open;
 }
 
 // Changes a task if it is still one of an entry's: that may have been erased meanwhile.
@@ -64,9 +66,10 @@ static bool changePublished(CloudUploadStore& store, const QString& id, const ch
 
 static Job<bool> cleanOne(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cloud, CloudUploadTask task,
                           bool keepsFile) {
-  if (!co_await isOver(store, cloud, *task.input)) co_return false;
+  const Fate fate = co_await fateOf(store, cloud, *task.input);
+  if (fate == Fate::Open) co_return false;
   if (!changePublished(store, task.id, "phase = 'cleaning', error = NULL")) co_return false;
-  keepsFile = keepsFile && isNamed(store, task.id);
+  keepsFile = keepsFile && fate == Fate::TakenOver;
   co_await clearUpload(store, task.id, keepsFile);
   co_return changePublished(store, task.id, "phase = 'finished', local_retained = ?", keepsFile);
 }
