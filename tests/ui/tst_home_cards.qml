@@ -149,13 +149,16 @@ Item {
                 { at: 0.534, label: "feed" }, { at: 0.536, label: "12:52 · -" }, // 0.035 around a moment
                 { at: 0.386, label: "sleep" }, { at: 0.464, label: "sleep" }, // 0.015 around what lasts
                 { at: 0.384, label: "09:13 · -" }, { at: 0.466, label: "feed" },
-                { at: 0.7, label: "first" }, { at: 0, label: "00:00 · -" }, { at: 1, label: "23:59 · -" }
+                { at: 0.7, label: "first" }, { at: 0, label: "00:00 · -" }, { at: 1, label: "23:59 · -" },
+                { at: 0.856, label: "bottle" }, { at: 0.84, label: "nap" }, // fed when it wakes
+                { at: 0.82, label: "asleep" }, { at: 0.805, label: "nap" } // and while it sleeps
             ]
         }
         function test_labels(row) {
             const events = [
                 { at: 0.4, end: 0.45, label: "sleep" }, { at: 0.5, label: "feed" },
-                { at: 0.7, label: "first" }, { at: 0.7, label: "second" }
+                { at: 0.7, label: "first" }, { at: 0.7, label: "second" },
+                { at: 0.8, end: 0.85, label: "nap" }, { at: 0.82, label: "asleep" }, { at: 0.856, label: "bottle" }
             ]
             compare(DayRhythm.labelAt(row.at, events, "-"), row.label)
         }

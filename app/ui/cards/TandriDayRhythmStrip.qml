@@ -13,7 +13,7 @@ TandriSurface {
     property var todayFeeds: []
     property var yesterdaySpans: []
     property var yesterdayFeeds: []
-    property var events: [] // for the pill: { at, end, label }, the first match wins; only what lasts has an end
+    property var events: [] // for the pill: { at, end, label }, the nearest is named; only what lasts has an end
     property Item trailing // a SectionLink
 
     property real scrub: -1 // the moment that is looked at; negative: none

@@ -8,7 +8,7 @@ class DayRhythm : public QObject {
   QML_SINGLETON
 
  public:
-  // The label of the first event at or near the moment, else the time of day with `nothing`.
+  // The label of the event at the moment or nearest to it, else the time of day with `nothing`.
   Q_INVOKABLE static QString labelAt(qreal moment, const QVariantList& events, const QString& nothing);
 
   // Where looking through the day begins with the keyboard: at its latest event.
