@@ -220,6 +220,20 @@ class SettingsScreenTest : public QObject {
     QVERIFY(page.offersCorrectedAge() && page.correctedAge());  // or nobody could turn it off
   }
 
+  void theDueDateOfAnOlderBabyCanStillBeChosen() {
+    const TestClock clock("2025-03-01T10:00");
+    TestApp app;
+    put({{"baby_birth_date", "2024-04-20"}, {"tandri_care_stage", "parenting"}});
+    app.navigator.push(std::make_unique<ScreenState>());
+    SettingsScreenState page;
+    page.pickDueDate();
+    auto* picker = qobject_cast<DatePickerState*>(app.navigator.routes().back()->screen());
+    picker->calendar()->show(2024, 6);
+    picker->calendar()->pick(20);
+    picker->confirm();
+    QTRY_VERIFY(page.dueDate().startsWith("2024/06/") && page.offersCorrectedAge());
+  }
+
   void whatIsRememberedAfterTheBirthIsSummedUp() {
     TestApp app;
     SettingsScreenState page;

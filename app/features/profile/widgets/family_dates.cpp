@@ -4,10 +4,10 @@
 #include "core/time/instant.h"
 #include "ui/dialogs/date_picker_state.h"
 
-Job<std::optional<QDate>> pickDueDate(std::optional<QDate> known) {
-  const QDate today = Instant::now().date();
-  const QDate due = known.value_or(today.addDays(90));
-  return showTandriDatePicker({std::min(today.addDays(-30), due), due, std::max(today.addDays(300), due),
+Job<std::optional<QDate>> pickDueDate(std::optional<QDate> known, std::optional<QDate> birth) {
+  const QDate today = Instant::now().date(), soonest = birth.value_or(today).addDays(-30);
+  const QDate due = known.value_or(birth.value_or(today.addDays(90)));
+  return showTandriDatePicker({std::min(soonest, due), due, std::max(today.addDays(300), due),
                                [] { return AppText::translate("选择预产期"); }});
 }
 

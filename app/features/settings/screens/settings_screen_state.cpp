@@ -109,7 +109,8 @@ QString SettingsScreenState::weeks() {
 }
 
 Job<> SettingsScreenState::pickDueDate() {
-  const auto picked = co_await ::pickDueDate(read(dueDateProvider));
+  const auto birth = parenting() ? read(babyBirthDateProvider) : std::nullopt;
+  const auto picked = co_await ::pickDueDate(read(dueDateProvider), birth);
   if (picked) reminders->save([picked](PregnancySettings& settings) { settings.dueDate = picked; });
 }
 
