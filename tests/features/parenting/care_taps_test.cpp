@@ -65,6 +65,25 @@ class CareTapsTest : public QObject {
     QVERIFY(data().sleeps.isEmpty() && night.message().isEmpty());
   }
 
+  void afterAFlightWestSleepsAreCountedAtOnce() {
+    TestClock clock("2025-03-01T19:00", "Europe/Berlin");
+    const TestApp app;
+    taps().toggleSleep();
+    clock.pass(4h);
+    taps().toggleSleep();
+    clock.travelTo("America/New_York");  // where it is 17:00
+    clock.pass(1h);
+    taps().toggleSleep();
+    QVERIFY(data().activeSleep());
+    clock.pass(11h);
+    taps().toggleSleep();
+    QVERIFY(!data().activeSleep());
+    for (BabySleepRecord sleep : {*data().sleeps[0], *data().sleeps[1]}) {
+      sleep.note = "在飞机上";
+      records().save(ParentingKind::sleep, sleep.toMap());
+    }
+  }
+
   void undoTakesBackWhatWasSavedAndNothingElse() {
     Night night;
     feed("2025-03-01T00:10", 90);

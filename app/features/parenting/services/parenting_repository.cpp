@@ -61,17 +61,26 @@ static bool overlap(const BabySleepRecord& a, const BabySleepRecord& b) {
   return (!a.endTime || b.startTime < *a.endTime) && (!b.endTime || a.startTime < *b.endTime);
 }
 
+static bool isWithin(const BabySleepRecord& a, const BabySleepRecord& b) {
+  return a.startTime >= b.startTime && (!b.endTime || (a.endTime && *a.endTime <= *b.endTime));
+}
+
 static void checkSleep(const BabySleepRecord& sleep) {
   const Instant now = Instant::now();
   if (sleep.startTime > now || (sleep.endTime && (*sleep.endTime <= sleep.startTime || *sleep.endTime > now)))
     throw UserFailure(AppText::translate("请核对入睡和醒来时间"));
+  // After a journey west the clock shows the hours of the last sleeps once more. So one that only ends or
+  // gets shorter takes no time from others, and those that seem to be still to come are over.
+  Statement stored(AppDatabase::instance(), "SELECT * FROM baby_sleep_record WHERE id = ?", sleep.id);
+  const auto before = stored.next() ? readRecord<BabySleepRecord>(stored, "baby_sleep_record") : nullptr;
+  if (before && isWithin(sleep, *before)) return;
   // Years of earlier sleeps need not be read. Texts in local time and in UTC lie less than a day apart.
   Statement others(AppDatabase::instance(),
                    "SELECT * FROM baby_sleep_record WHERE id IS NOT ? AND (end_time IS NULL OR end_time > ?)",
                    sleep.id, sleep.startTime - std::chrono::days(1));
   while (others.next()) {
     const auto other = readRecord<BabySleepRecord>(others, "baby_sleep_record");
-    if (other && overlap(sleep, *other))
+    if (other && !(other->endTime > now) && overlap(sleep, *other))
       throw UserFailure(AppText::translate("这段时间已有睡眠记录，请先修改原记录"));
   }
 }
