@@ -1,5 +1,7 @@
 #include <QtTest>
 
+#include "core/db/database_file.h"
+#include "core/runtime/app_lifecycle.h"
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
@@ -82,6 +84,34 @@ class CareTapsTest : public QObject {
       sleep.note = "在飞机上";
       records().save(ParentingKind::sleep, sleep.toMap());
     }
+  }
+
+  // The buttons in this one still say what was so before.
+  void aTapDoesWhatWasSeenThoughAnotherWindowHasRecorded() {
+    Night night;
+    feed("2025-03-01T00:10", 90);
+    taps().followRecords();
+    const auto returnFromOther = [](const char* table, const ColumnMap& recorded) {
+      SqliteDatabase(DatabaseFile::path()).insert(table, recorded);
+      emit AppLifecycle::instance().resumed();
+    };
+    returnFromOther("baby_sleep_record", BabySleepRecord{.startTime = Instant::now() - 1min}.toMap());
+    taps().toggleSleep();
+    QVERIFY(data().activeSleep());
+    night.clock.pass(1s);
+    taps().toggleSleep();
+    QVERIFY(!data().activeSleep());
+
+    night.clock.pass(1s);
+    const BabyFeedingRecord feeding{.feedTime = Instant::now() - 1min, .type = breastLeft};
+    returnFromOther("baby_feeding_record", feeding.toMap());
+    taps().repeatLastFeeding();
+    QCOMPARE(data().feedings[0]->amountMl, 90);
+    records().remove(ParentingKind::feeding, *data().feedings[0]->id);
+    QTest::qWait(1);
+    night.clock.pass(1s);
+    taps().repeatLastFeeding();  // by now it says so
+    QCOMPARE(data().feedings[0]->type, breastLeft);
   }
 
   void undoTakesBackWhatWasSavedAndNothingElse() {

@@ -6,6 +6,8 @@
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 
+static constexpr std::chrono::milliseconds tapLength(500);
+
 static ParentingNotifier& records() { return holderOf(parentingDataProvider); }
 static auto recent() { return read(recentParentingDataProvider).value; }
 static NursingTimerNotifier& nursing() { return holderOf(nursingTimerProvider); }
@@ -19,11 +21,21 @@ static std::shared_ptr<const T> find(const Records<T>& records, qint64 id) {
 
 CareTaps::CareTaps() {
   connect(&pause, &Timer::timeout, this, [this] { publish(false); });
+  connect(&lookAgain, &Timer::timeout, this, [this] { seenBefore.reset(); });
+}
+
+void CareTaps::followRecords() {
+  if (std::exchange(follows, true)) return;
+  ::listen(this, recentParentingDataProvider, [this](const auto& before, const auto&) {
+    if (current || seenBefore) return;
+    seenBefore = before.value;
+    lookAgain.once(tapLength);
+  });
 }
 
 void CareTaps::hold() {
   publish(true);
-  pause.once(std::chrono::milliseconds(500));
+  pause.once(tapLength);
 }
 
 bool CareTaps::tap(const Change& change, const Refused& refused, const QString& unsaved) {
@@ -37,7 +49,8 @@ bool CareTaps::run(const Change& change, const Refused& refused, const QString& 
   } catch (const std::exception& failure) {
     reason = messageOf(failure, unsaved.isEmpty() ? AppText::translate("保存失败，请稍后重试") : unsaved);
   }
-  hold();  // from now on: while the disk was busy, the second click has waited in the queue
+  hold();    // from now on: while the disk was busy, the second click has waited in the queue
+  recent();  // whoever listens hears of the change as ours
   if (reason.isEmpty()) return true;
   refused ? refused(reason) : Navigator::instance().snackBars()->showAtOnce(reason);
   return false;
@@ -72,7 +85,7 @@ static void resume(qint64 id) {
 
 void CareTaps::toggleSleep() {
   const auto data = recent();
-  if (!data) return;
+  if (!data || (seenBefore && !seenBefore->activeSleep() != !data->activeSleep())) return;
   const Instant now = Instant::now();
   const auto fallAsleep = [&] {
     store(ParentingKind::sleep, BabySleepRecord{.startTime = now}.toMap(),
@@ -89,7 +102,8 @@ void CareTaps::toggleSleep() {
 }
 
 void CareTaps::repeatLastFeeding() {
-  const auto data = recent();
+  auto data = recent();
+  if (seenBefore) data = seenBefore;
   if (!data || data->feedings.isEmpty()) return;
   BabyFeedingRecord again = *data->feedings.first();
   again.id.reset();

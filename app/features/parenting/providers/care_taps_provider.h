@@ -3,6 +3,7 @@
 #include "core/time/clock.h"
 #include "features/parenting/models/baby_care_record.h"
 #include "features/parenting/models/parenting_record.h"
+#include "features/parenting/services/parenting_repository.h"
 
 // What one tap does for the baby. The sleep card, the strip, the sheets and the desktop's shortcuts all do it
 // here, so that they decide alike. Each tap says what it has stored, above whatever page is shown then, and
@@ -17,6 +18,10 @@ class CareTaps : public Holder<bool> {
   using Refused = std::function<void(const QString& reason)>;
 
   CareTaps();
+
+  // For buttons that say what was recorded last: when another window has just changed that, a tap does what
+  // they said, or nothing.
+  void followRecords();
 
   void toggleSleep();  // the baby falls asleep, or wakes up
   void repeatLastFeeding();
@@ -41,6 +46,8 @@ class CareTaps : public Holder<bool> {
   void store(ParentingKind kind, const ColumnMap& record, const QString& saved);
   void offerUndo(const QString& saved, Change undo);
 
-  Timer pause;
+  Timer pause, lookAgain;
+  bool follows = false;
+  std::optional<ParentingData> seenBefore;  // what the buttons said until just now
 };
 extern const Provider<CareTaps> careTapsProvider;

@@ -7,6 +7,7 @@
 using namespace std::chrono;
 
 SleepTimer::SleepTimer() {
+  holderOf(careTapsProvider).followRecords();
   connect(&minute, &Timer::timeout, this, &SleepTimer::changed);
   connect(this, &SleepTimer::changed, this, &SleepTimer::tick);
   tick();
