@@ -69,8 +69,9 @@ void Photo::updatePolish() {
 
 Job<> Photo::load(PhotoView view) {
   QTimer::singleShot(200, this, [this] { setStatus(status, status == Loading); });
-  const Fitted fitted = co_await fitBeside(view, source, unwanted.get_token());
-  if (view != asked) co_return;
+  const auto ended = unwanted.get_token();  // the same view may be asked for again meanwhile
+  const Fitted fitted = co_await fitBeside(view, source, ended);
+  if (ended.stop_requested()) co_return;
   if (!view.copyWidth)
     source = fitted.source;
   else if (!fitted.picture.isNull())

@@ -80,6 +80,30 @@ class JournalMediaViewsTest : public QObject {
     for (auto* shown : all) QTRY_COMPARE(shown->property("status").toInt(), int(Photo::Failed));
   }
 
+  void photosThatChangeTheirSizeToAndFroAreShown() {
+    TestWindow w(R"(
+      Row {
+        id: all
+        property var screen
+        property var media
+        property real side: 90
+        Repeater {
+          model: all.media
+          JournalMediaTile { required property journalAttachment modelData; width: all.side; media: modelData }
+        }
+      })");
+    QList<JournalMedia> media;
+    for (int i = 0; i < 6; ++i) media += photo({900, 600 + i});
+    w.page->setProperty("media", JournalAttachment::listOf(media));
+    for (const int side : {90, 91, 90}) {  // before those that wait for their turn have been read
+      w.page->setProperty("side", side);
+      w.view.grabWindow();
+    }
+    qApp->findChild<QThreadPool*>()->waitForDone();
+    QTest::qWait(50);
+    for (auto* shown : photosIn(w)) QCOMPARE(shown->property("status").toInt(), int(Photo::Ready));
+  }
+
   void eachPhotoKeepsTheVersionThatWasChosen() {
     TestWindow w("Item { property var screen }");
     const auto first = photo({90, 60});
