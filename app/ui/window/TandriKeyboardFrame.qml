@@ -16,7 +16,8 @@ Item {
         height: Math.max(0, parent.height - (root.keyboard.visible ? root.keyboard.keyboardRectangle.height : 0))
     }
     PressWatcher {
-        onPressed: place => {
+        onPressed: (place, again) => {
+            if (again) return // not meant for a field that the first half has brought
             let field = Window.activeFocusItem
             const typing = field instanceof TextInput || field instanceof TextEdit
             if (!typing || T.Overlay.overlay.childAt(place.x, place.y)) return // perhaps on a menu of the field

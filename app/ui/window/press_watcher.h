@@ -10,10 +10,17 @@ class PressWatcher : public QQuickItem {
   using QQuickItem::QQuickItem;
 
  signals:
-  void pressed(const QPointF& place);  // in the window
+  // In the window; `again`: it is the second half of a double click.
+  void pressed(const QPointF& place, bool again);
   void released();
 
  protected:
   void itemChange(ItemChange change, const ItemChangeData& data) override;
   bool eventFilter(QObject* window, QEvent* event) override;
+
+ private:
+  void press(const QPointerEvent& event);
+
+  QPointF place;  // of the last press
+  quint64 time = 0;
 };

@@ -189,7 +189,8 @@ class JournalScreenTest : public QObject {
     auto& screen = *shown;
     window.app.navigator.push(std::move(shown));
     QTRY_VERIFY(window.button("写一条记录"));
-    window.click("写一条记录");
+    window.doubleClick("写一条记录");  // its second half leaves the cursor in the text
+    QTRY_VERIFY(window.view.activeFocusItem()->inherits("QQuickTextArea"));
     auto& editor = static_cast<JournalEditorScreenState&>(*window.app.navigator.routes().back()->screen());
     editor.setText(0, "今天下雨");
     editor.save();
