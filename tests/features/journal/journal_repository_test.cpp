@@ -155,6 +155,18 @@ class JournalRepositoryTest : public QObject {
     QCOMPARE(journal.repository.entries().entries.size(), 2);
   }
 
+  void whatAnotherWindowWritesWhileAnEntryIsSavedStaysADraft() {
+    Journal journal;
+    const auto draft = journal.draft("a", {journal.store->add("1")});
+    auto saving = journal.repository.save(draft);  // its photo is looked at first
+    journal.repository.saveDraft(draft.edit({.body = "a and b"}));
+    QCOMPARE(journal.result(std::move(saving)).body, "a");
+    QCOMPARE(Journal::bodies(journal.repository.drafts()), "a and b");
+    const auto opened = journal.repository.openDraft(draft);
+    QCOMPARE(journal.save(opened).version, 2);
+    QCOMPARE(Journal::bodies(journal.repository.drafts()), "");
+  }
+
   void anEntryThatWasOnlyOpenedStaysAsItWas() {
     Journal journal;
     const auto photo = journal.store->add("1");

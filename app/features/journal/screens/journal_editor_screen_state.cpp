@@ -386,6 +386,7 @@ Job<> JournalEditorScreenState::save() {
                       .refuse = tr("再看看")};
     });
     if (agreed) {
+      write();  // another window may have done so during the question
       co_await repository->save(edited.entry());
       snackBars()->show(tr("已保存在本机"));
       end();

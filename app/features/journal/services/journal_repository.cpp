@@ -97,6 +97,10 @@ static std::optional<SavedState> savedState(SqliteDatabase& database, const QStr
   return SavedState{row.get<int>("version"), !row.value("deleted_at").isNull()};
 }
 
+static std::optional<QString> storedDraft(SqliteDatabase& database, const QString& id) {
+  return database.read<std::optional<QString>>("SELECT snapshot FROM journal_draft WHERE id = ?", id);
+}
+
 static void storeDraft(SqliteDatabase& database, const JournalEntry& draft) {
   const auto saved = savedState(database, draft.id);
   require(!saved || !saved->deleted, QT_TR_NOOP("这条记录已移入回收站，不能继续修改"));
@@ -204,6 +208,7 @@ static void storeAttachments(SqliteDatabase& database, const JournalEntry& entry
 
 Job<JournalEntry> JournalRepository::save(JournalEntry draft) {
   draft.validate();
+  const auto stored = storedDraft(AppDatabase::instance(), draft.id);
   for (const auto& media : draft.media) {
     co_await store->verify(media);
     media.photoVersions();
@@ -222,7 +227,7 @@ Job<JournalEntry> JournalRepository::save(JournalEntry draft) {
     database.insert("journal_entry", next.toRow());
   storeAttachments(database, next);
   keepVersion(database, next, "save");
-  discardDraft(next.id);
+  database.run("DELETE FROM journal_draft WHERE id = ? AND snapshot = ?", next.id, stored);
   transaction.commit();
   co_return next;
 }
@@ -256,10 +261,8 @@ static qsizetype placeOf(const JournalEntry& draft, const QString& mediaId) {
 
 // Nobody may have written to the draft or its entry meanwhile.
 static void requireStored(SqliteDatabase& database, const JournalEntry& draft) {
-  const auto stored =
-      database.read<std::optional<QString>>("SELECT snapshot FROM journal_draft WHERE id = ?", draft.id);
   const auto saved = savedState(database, draft.id);
-  require(stored == draft.snapshotText() &&
+  require(storedDraft(database, draft.id) == draft.snapshotText() &&
               (saved ? saved->version == draft.version && !saved->deleted : draft.version == 0),
           QT_TR_NOOP("记录或草稿已变化，未替换照片，请返回重新打开"));
 }

@@ -34,7 +34,9 @@ class JournalRepository : public QObject {
   bool saveDraft(const JournalEntry& draft, const QString& known);
   void discardDraft(const QString& id);
 
-  Job<JournalEntry> save(JournalEntry draft);  // as the entry's next version, which it gives; ends the draft
+  // As the entry's next version, which it gives. Ends the draft, unless another window writes into it
+  // meanwhile.
+  Job<JournalEntry> save(JournalEntry draft);
   void setDeleted(const JournalEntry& entry, bool deleted);  // into the recycle bin, or out of it
 
   // Both put another version of a photo into a draft that is stored just as it is given, and give the draft
