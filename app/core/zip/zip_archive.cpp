@@ -39,7 +39,7 @@ void ZipArchive::add(const QString& name, const QByteArray& content) {
 void ZipArchive::addAsItIs(const QString& name, QFile& content, const std::function<void(qint64)>& copied) {
   QuaZipFile entry(zip.get());
   QuaZipNewInfo info(name);
-  info.dateTime = content.fileTime(QFile::FileModificationTime);
+  info.dateTime = content.fileTime(QFile::FileModificationTime).toLocalTime();
   open(entry, info, Z_NO_COMPRESSION);
   for (qint64 left = content.size(); left > 0;) {
     const QByteArray piece = content.read(std::min<qint64>(left, 1 << 20));

@@ -56,6 +56,16 @@ static QList<std::pair<QString, QByteArray>> filesIn(const QString& archive) {
   return files;
 }
 
+// Each file says in local time when it was written.
+static bool isOfThisHour(const QString& archive) {
+  QuaZip zip(archive);
+  zip.open(QuaZip::mdUnzip);
+  const auto files = zip.getFileInfoList64();
+  return std::ranges::all_of(files, [](const QuaZipFileInfo64& file) {
+    return std::abs(file.dateTime.secsTo(QDateTime::currentDateTime())) < 3600;
+  });
+}
+
 class JournalExportTest : public QObject {
   Q_OBJECT
 
@@ -73,6 +83,7 @@ class JournalExportTest : public QObject {
     for (const bool sources : {false, true}) {
       const auto made = resultOf(JournalExportService::exportEntries(entries, sources, store()));
       QCOMPARE(made.missingCount, 0);
+      QVERIFY(isOfThisHour(made.archive));
       const auto files = filesIn(made.archive);
       QStringList names;
       for (const auto& [name, bytes] : files) names += name;
