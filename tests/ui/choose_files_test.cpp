@@ -93,6 +93,11 @@ class ChooseFilesTest : public QObject {
     QCOMPARE(resultOf(chosen),
              QStringList({home.filePath("Pictures/a.png"), home.filePath("Pictures/2025/b.JPG")}));
 
+    const auto taken = chooseFiles(photos);
+    QTRY_VERIFY(w.button("b.JPG"));
+    w.doubleClick("b.JPG");
+    QCOMPARE(resultOf(taken), QStringList(home.filePath("Pictures/2025/b.JPG")));
+
     const auto given = chooseFiles(photos);
     QTRY_VERIFY(w.button("b.JPG"));  // where the last one was found
     w.press(Qt::Key_Escape);

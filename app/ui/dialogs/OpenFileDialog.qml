@@ -73,6 +73,10 @@ TandriDialog {
                             }
                         }
                         onChanged: root.screen.tap(row.path)
+                        onDoubleClicked: { // takes the file, as in every such dialog
+                            if (!row.chosen) root.screen.tap(row.path)
+                            root.screen.choose()
+                        }
                     }
                 }
                 TandriText {
