@@ -6,6 +6,7 @@
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/journal_editor_screen_state.h"
 #include "support/test_clock.h"
+#include "support/test_journal.h"
 #include "support/test_window.h"
 
 using namespace std::chrono_literals;
@@ -212,6 +213,28 @@ class JournalEditorTest : public QObject {
       QTRY_COMPARE(editor.closed.done(), !stays);
       if (!stays) QCOMPARE(editor.stored(), answer == "丢弃草稿" ? "no draft" : "a");
     }
+  }
+
+  void theWindowWaitsForAnEntryThatIsBeingSaved() {
+    Editor editor({.body = "a"});
+    const auto photo = storePhoto(1, {40, 30});
+    AppLifecycle::instance().setForeground(false);
+    editor.repository()->saveDraft(editor.draft.edit({.media = {{photo}}}));
+    AppLifecycle::instance().setForeground(true);
+    QCOMPARE(editor.screen->property("photos"), 1);
+    auto& background = *QThreadPool::globalInstance();
+    const int threads = background.maxThreadCount();
+    background.setMaxThreadCount(1);
+    QSemaphore goesOn;
+    background.start([&] { goesOn.acquire(); });
+    editor.screen->save();
+    const bool closes = editor.view.close();  // its photo is still to be looked at
+    goesOn.release();
+    background.setMaxThreadCount(threads);
+    QVERIFY(!closes);
+    QTRY_VERIFY(editor.closed.done());
+    QCOMPARE(editor.saved(), "a");
+    QVERIFY(editor.view.close());
   }
 
   void whatWasOnlyOpenedIsSavedAsItWas() {

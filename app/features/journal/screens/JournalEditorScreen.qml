@@ -53,6 +53,7 @@ TandriPage {
 
     UnsavedChangesGuard {
         dirty: root.screen.unkept // only when the disk does not take it
+        busy: root.screen.saving // large photos and videos take a while
         onWindowCloses: root.screen.keep()
     }
     BackHandler { onBackRequested: root.screen.leave() }

@@ -356,6 +356,7 @@ bool JournalEditorScreenState::begin() {
 
 void JournalEditorScreenState::finish() {
   busy = ended;  // a page on its way out takes nothing more
+  saving = false;
   emit changed();
 }
 
@@ -386,6 +387,7 @@ Job<> JournalEditorScreenState::save() {
                       .refuse = tr("再看看")};
     });
     if (agreed) {
+      saving = true;
       write();  // another window may have done so during the question
       co_await repository->save(edited.entry());
       snackBars()->show(tr("已保存在本机"));

@@ -24,6 +24,7 @@ class JournalEditorScreenState : public ScreenState {
   Q_PROPERTY(QString status READ status NOTIFY changed)
   Q_PROPERTY(QString error MEMBER error NOTIFY changed)
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
+  Q_PROPERTY(bool saving MEMBER saving NOTIFY changed)
   Q_PROPERTY(bool unkept MEMBER unkept NOTIFY changed)  // something is not in the stored draft yet
   Q_PROPERTY(bool isBlank READ isBlank NOTIFY changed)
   Q_PROPERTY(QString length READ length NOTIFY changed)
@@ -112,7 +113,7 @@ class JournalEditorScreenState : public ScreenState {
   Timer back;            // since the user came back: by then another window has written its last words
   Status state = Opened;
   QString error;
-  bool busy = false, unkept = false;
+  bool busy = false, saving = false, unkept = false;
   QString offer;  // the message that offers to put an attachment back
   bool justRemoved = false;
   std::stop_source stop;
