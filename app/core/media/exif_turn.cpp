@@ -17,21 +17,27 @@ static QByteArrayView exifIn(QByteArrayView file, const QByteArray& format) {
   return {};
 }
 
-// From 1, upright, to 8.
-static int orientationIn(QByteArrayView exif) {
-  static constexpr QByteArrayView preface("Exif\0\0", 6);  // of JPEG, which some programs leave there
-  if (exif.startsWith(preface)) exif = exif.sliced(preface.size());
-  const bool big = exif.startsWith("MM");
+quint32 tiffNumber(QByteArrayView file, quint16 name, quint32 none) {
+  const bool big = file.startsWith("MM");
   const auto number = [&]<class T>(qsizetype at, T none) {
-    if (at + qsizetype(sizeof(T)) > exif.size()) return none;
-    return big ? qFromBigEndian<T>(exif.data() + at) : qFromLittleEndian<T>(exif.data() + at);
+    if (at + qsizetype(sizeof(T)) > file.size()) return none;
+    return big ? qFromBigEndian<T>(file.data() + at) : qFromLittleEndian<T>(file.data() + at);
   };
   const qsizetype directory = number(4, quint32(0));
   for (int i = 0, count = number(directory, quint16(0)); i < count; ++i) {
     const qsizetype field = directory + 2 + 12 * i;
-    if (number(field, quint16(0)) == 0x112) return number(field + 8, quint16(1));
+    if (number(field, quint16(0)) != name) continue;
+    const bool isLong = number(field + 2, quint16(0)) == 4;
+    return isLong ? number(field + 8, none) : number(field + 8, quint16(none));
   }
-  return 1;
+  return none;
+}
+
+// From 1, upright, to 8.
+static int orientationIn(QByteArrayView exif) {
+  static constexpr QByteArrayView preface("Exif\0\0", 6);  // of JPEG, which some programs leave there
+  if (exif.startsWith(preface)) exif = exif.sliced(preface.size());
+  return int(tiffNumber(exif, 0x112, 1));
 }
 
 QImage turnedByExif(const QImage& image, QByteArrayView file, const QByteArray& format) {

@@ -43,11 +43,17 @@ static bool isWhole(QByteArrayView file, const QByteArray& format) {
   return format != "bmp" || (file.size() >= 6 && qFromLittleEndian<quint32>(file.data() + 2) <= file.size());
 }
 
+// A raw photo of a camera begins with a small copy of it, for which the reader of TIFF files would take it.
+static bool isSmallCopy(QByteArrayView file, const QByteArray& format) {
+  return format == "tiff" && tiffNumber(file, 0xfe, 0) & 1;
+}
+
 static Picture readCommonFile(QByteArray& bytes, QSize needed) {
   QBuffer buffer(&bytes);
   QImageReader reader(&buffer);
   reader.setAutoTransform(true);
-  if (!reader.canRead() || !formats.contains(reader.format()) || !isWhole(bytes, reader.format()))
+  if (!reader.canRead() || !formats.contains(reader.format()) || !isWhole(bytes, reader.format()) ||
+      isSmallCopy(bytes, reader.format()))
     return {{}, PictureFault::unreadable};
   const bool moving = isMoving(reader, bytes);  // asked later, some readers do not find out
   const QSize size = reader.size();

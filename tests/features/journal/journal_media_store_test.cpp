@@ -46,6 +46,17 @@ static QByteArray withSecondPage(QByteArray tiff) {
   return tiff + page;
 }
 
+// As cameras and phones write raw photos: the first picture says that it is a small copy of another one.
+static QByteArray asSmallCopy(QByteArray tiff) {
+  const auto first = qFromLittleEndian<quint32>(tiff.data() + 4);
+  const auto fields = qFromLittleEndian<quint16>(tiff.data() + first);
+  const QByteArray list = tiff.mid(first + 2, 12 * fields);
+  qToLittleEndian(quint32(tiff.size()), tiff.data() + 4);
+  tiff += QByteArray(2, '\0') + QByteArray::fromHex("fe0004000100000001000000") + list + QByteArray(4, '\0');
+  qToLittleEndian(quint16(fields + 1), tiff.data() + qFromLittleEndian<quint32>(tiff.data() + 4));
+  return tiff;
+}
+
 // As a copy that broke off leaves it.
 static QByteArray halfOf(const QByteArray& file) { return file.first(file.size() / 2); }
 
@@ -107,6 +118,7 @@ class JournalMediaStoreTest : public QObject {
         {halfOf(encoded(testPhoto({900, 900}), "WEBP")), "无法读取照片，请重新选择"},
         {halfOf(encoded(testPhoto({900, 900}), "BMP")), "无法读取照片，请重新选择"},
         {halfOf(encoded(testPhoto({900, 900}), "TIFF")), "无法读取照片，请重新选择"},
+        {asSmallCopy(encoded(testPhoto({64, 48}), "TIFF")), "无法读取照片，请重新选择"},
         {heic(testPhoto({90, 90}), false).left(700), "无法读取照片，请重新选择"},
     };
     for (const auto& [bytes, reason] : files) {
