@@ -318,6 +318,19 @@ class JournalEditorTest : public QObject {
     QCOMPARE(editor.repository()->entries().entries.first()->media.size(), 9);
   }
 
+  void whoChoosesNoPhotoWritesOn() {
+    Editor editor({.body = "onetwo"});
+    auto* const text = editor.texts().first();
+    text->forceActiveFocus();
+    text->setProperty("cursorPosition", 3);
+    editor.click("照片");
+    QTRY_VERIFY(editor.button("选择照片"));
+    editor.press(Qt::Key_Escape);
+    QTRY_VERIFY(text->hasActiveFocus());
+    editor.type(" ");
+    QCOMPARE(text->property("text"), "one two");
+  }
+
   void textsComeTogetherAtTheCursor() {
     Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});
     editor.screen->remove(0);

@@ -230,7 +230,9 @@ Job<> JournalEditorScreenState::pick(bool video, int text, int cursor) {
               tr("照片会另存为移除元数据的静态副本，保留像素尺寸。Live Photo 仅保留静态画面，原相册不变。"),
               tr("选择照片")};
         });
-    if (agreed) co_await importFiles(co_await chooseJournalMedia(kind), kind, text, cursor);
+    QStringList chosen;
+    if (agreed) chosen = co_await chooseJournalMedia(kind);
+    co_await importFiles(chosen, kind, text, cursor);
   } catch (const std::exception& failure) {
     show(failure);
   }
@@ -244,7 +246,6 @@ Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind 
 
   stop = {};
   files = paths.size();
-  bool added = false;
   for (qsizetype done = 0; done < files && !stop.stop_requested(); ++done) {
     const auto show = [this, done](double part) {
       imported = (double(done) + part) / double(files);
@@ -265,11 +266,10 @@ Job<> JournalEditorScreenState::importFiles(QStringList paths, JournalMediaKind 
     }
     if (!media) continue;
     text = edited.insert({*media}, text, std::exchange(cursor, 0));  // at once: the program may end meanwhile
-    added = true;
     note(true);
     write();
   }
-  if (added) emit writeAt(text, 0);
+  emit writeAt(text, cursor);  // also of who chose none: the next words would go to the button
   problems.removeDuplicates();
   error = problems.join('\n');
 }
