@@ -215,6 +215,21 @@ class JournalEditorTest : public QObject {
     }
   }
 
+  void whoStaysWritesOn() {
+    Editor editor({.body = "onetwo"});
+    auto* const text = editor.texts().first();
+    text->forceActiveFocus();
+    text->setProperty("cursorPosition", 3);
+    auto* const arrow = TestWindow::find(editor.view.contentItem(),
+                                         [](auto* item) { return item->property("tooltip") == "返回"; });
+    editor.clickAt(arrow->mapToScene({10, 10}).toPoint());
+    QTRY_VERIFY(editor.button("继续写"));
+    editor.click("继续写");
+    QTRY_VERIFY(text->hasActiveFocus());
+    editor.type(" ");
+    QCOMPARE(text->property("text"), "one two");
+  }
+
   void theWindowWaitsForAnEntryThatIsBeingSaved() {
     Editor editor({.body = "a"});
     const auto photo = storePhoto(1, {40, 30});

@@ -57,6 +57,14 @@ TandriPage {
         onWindowCloses: root.screen.keep()
     }
     BackHandler { onBackRequested: root.screen.leave() }
+    Connections {
+        target: root.screen
+        function onStays() { // and writes on, not into the button that leads back
+            const field = root.Window.activeFocusItem
+            if (!(field instanceof TextInput || field instanceof TextEdit))
+                root.writing.text.forceActiveFocus(Qt.OtherFocusReason)
+        }
+    }
 
     Flow {
         Layout.fillWidth: true

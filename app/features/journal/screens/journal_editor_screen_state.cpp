@@ -407,6 +407,7 @@ Job<> JournalEditorScreenState::leave() {
         tr("已保存的原记录不会被草稿修改。"),
         {{tr("继续写"), {}}, {tr("丢弃草稿"), false}, {tr("保留并离开"), true, ButtonVariant::Primary}}};
   }));
+  if (!keeps.isValid()) emit stays();
   if (!keeps.isValid() || !begin()) co_return;
   try {
     if (keeps.toBool())

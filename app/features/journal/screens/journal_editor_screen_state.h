@@ -63,6 +63,7 @@ class JournalEditorScreenState : public ScreenState {
 
  signals:
   void writeAt(int text, int cursor);  // the cursor goes there
+  void stays();                        // the user, who was about to leave
 
  private:
   bool isNew() const { return edited.entry().version == 0; }
