@@ -7,6 +7,7 @@
 #include <QDir>
 
 #include "core/db/database.h"
+#include "core/files/own_folders.h"
 #include "core/runtime/desktop_runtime_io.h"
 #include "core/runtime/preferences.h"
 
@@ -16,6 +17,15 @@ static void writeUserFolders(const QString& home) {
   QFile folders(home + "/config/user-dirs.dirs");
   if (!folders.open(QFile::WriteOnly)) qFatal("no folder for the user's documents");
   folders.write("XDG_DOCUMENTS_DIR=\"" + home.toUtf8() + "/Documents\"\n");
+}
+
+void startPreferencesIn(const QString& home) {
+  qputenv("XDG_DATA_HOME", home.toUtf8() + "/data");
+  QDir().mkpath(applicationFolder());
+  QFile none(Preferences::path());
+  const bool isFirst = none.open(QFile::WriteOnly | QFile::NewOnly) && none.write("{}") && none.flush();
+  Preferences::instance().reload();
+  if (isFirst) none.remove();
 }
 
 TestApp::TestApp() : TestApp(QString()) {}
@@ -29,7 +39,7 @@ TestApp::TestApp(const QString& given) {
   qputenv("XDG_CONFIG_HOME", home + "/config");
   writeUserFolders(home);
   initializeDesktopRuntime();
-  Preferences::instance().reload();
+  startPreferencesIn(home);
 }
 
 // What the window has left to be deleted.

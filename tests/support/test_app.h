@@ -18,6 +18,9 @@ struct TestApp {
   Navigator navigator{nullptr};
 };
 
+// As in a program that starts there: it knows what it finds, and nothing of the one before it.
+void startPreferencesIn(const QString& home);
+
 // The warnings of Qt and QML since the object was made; they are printed too.
 class Warnings {
  public:

@@ -33,16 +33,20 @@ class LockedFolder {
   bool locked;
 };
 
+static bool isMissing() {
+  struct stat info;
+  return lstat(QFile::encodeName(Preferences::path()), &info) != 0 && errno == ENOENT;
+}
+
 // Only a text that was read whole may be judged.
 struct Content {
   bool read = false;
-  std::optional<Json> values;  // none when it is no JSON object
+  std::optional<Json> values;  // none when it is no JSON object, or there is no file
 };
 
 static Content readContent() {
+  if (isMissing()) return {true, {}};
   QFile file(Preferences::path());
-  struct stat info;
-  if (lstat(QFile::encodeName(file.fileName()), &info) != 0 && errno == ENOENT) return {true, Json::object()};
   if (!file.open(QFile::ReadOnly)) return {};
   const QByteArray text = file.readAll();
   if (file.error() != QFile::NoError) return {};
@@ -89,6 +93,7 @@ void Preferences::take(Json next) {
 }
 
 bool Preferences::reload() {
+  if (values.empty() && isMissing()) return isRead = true;  // the first start
   Content content = readContent();
   isRead = content.read;
   if (!isRead) qWarning("the preferences cannot be read");
@@ -108,13 +113,13 @@ bool Preferences::store(const Json& changes) {
   if (!folder.locked) return false;
   Content content = readContent();
   if (!content.read) return false;
-  if (!content.values) {
+  if (!content.values && !isMissing()) {
     const QString aside = keepAside(path());
     if (aside.isEmpty()) return false;
-    content.values = values;
     damaged = aside;
     emit putAside();
   }
+  if (!content.values) content.values = values;
   apply(changes, *content.values);
   if (!replaceFile(path(), writeJson(*content.values).toUtf8(), folder.handle)) return false;
   take(std::move(*content.values));

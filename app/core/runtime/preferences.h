@@ -27,8 +27,8 @@ class Preferences : public QObject {
   void save(const QString& key, const Json& value);  // set() that throws instead
   void save(const Json& changes);                    // of several keys: the disk takes all or none
 
-  // What another process has written counts from now on. False when the file cannot be read: then what was
-  // last known of it stays, and nothing is written before it has been read again.
+  // What another process has written counts from now on. What was last known takes the place of a file that
+  // is damaged or gone. False when it cannot be read: then nothing is written before it has been read again.
   bool reload();
   bool readable() const { return isRead; }
 

@@ -60,12 +60,24 @@ class PreferencesTest : public QObject {
     QVERIFY(preferences().takeDamaged().isEmpty());
   }
 
-  void whatWasKnownTakesThePlaceOfADamagedFile() {
+  void whatWasKnownTakesThePlaceOfADamagedOrLostFile() {
     const TestApp app;
     QVERIFY(preferences().set("due_date", "2025-06-01"));
     put("{\"due");
     QVERIFY(preferences().reload());
     QCOMPARE(content(), R"({"due_date":"2025-06-01"})");
+
+    QVERIFY(QFile::remove(Preferences::path()) && preferences().reload());
+    QCOMPARE(content(), R"({"due_date":"2025-06-01"})");
+    QVERIFY(QFile::remove(Preferences::path()) && preferences().set("a", 1));
+    QCOMPARE(content(), R"({"due_date":"2025-06-01","a":1})");
+    {
+      const FullDisk disk;
+      put("{\"due");
+      QVERIFY(!preferences().reload());  // it is put aside, and nothing can take its place yet
+    }
+    QVERIFY(preferences().reload());
+    QCOMPARE(content(), R"({"due_date":"2025-06-01","a":1})");
   }
 
   void aFailedReadIsNoDamagedFile() {

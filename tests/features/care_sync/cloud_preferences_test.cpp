@@ -24,8 +24,10 @@ struct Device : SyncedDevice {
     use();
   }
   void use() const {
-    qputenv("XDG_DATA_HOME", disk.home().toUtf8() + "/data");
-    Preferences::instance().reload();
+    if (Preferences::path().startsWith(disk.home()))
+      Preferences::instance().reload();
+    else
+      startPreferencesIn(disk.home());
   }
   void kill() {
     SyncedDevice::kill();
@@ -335,6 +337,15 @@ class CloudPreferencesTest : public QObject {
     family.phone.use();
     QVERIFY(QFile::rename(file, file + "-away") && QFile(file).open(QFile::WriteOnly));
     QCOMPARE(family.run(family.phone), "local_storage_failed");
+    QCOMPARE(numberOf(family.record().payload), 1);
+  }
+
+  void aFileThatIsLostMeanwhileTakesNothingFromTheFamily() {
+    Family family;
+    family.agree();
+    family.phone.use();
+    QVERIFY(QFile::remove(Preferences::path()));
+    QCOMPARE(family.run(family.phone), "");
     QCOMPARE(numberOf(family.record().payload), 1);
   }
 
