@@ -1,8 +1,9 @@
 #include "core/db/database_file.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
-#include <QFile>
+#include <QDir>
 
 #include "core/db/database.h"
 #include "core/files/own_folders.h"
@@ -121,7 +122,29 @@ QString DatabaseFile::beginAnew() {
   return aside;
 }
 
+// Not when it was only put aside.
+static bool isDeleted(const QString& path) {
+  const QString deleted = '/' + QFileInfo(path).fileName() + " (deleted)";
+  const auto files = QDir("/proc/self/fd").entryInfoList(QDir::AllEntries | QDir::System);
+  return !QFile::exists(path) &&
+         std::ranges::any_of(files, [&](const auto& file) { return file.symLinkTarget().endsWith(deleted); });
+}
+
+// A file that somebody deletes has everything as long as it is open.
+static void bringBack(const QString& path) {
+  const QString copy = path + ".new";
+  try {
+    QDir().mkpath(databasesFolder());  // it may have gone too
+    QFile::remove(copy);
+    AppDatabase::instance().run("VACUUM INTO ?", copy);
+    if (QFile file(copy); file.open(QFile::ReadWrite) && fsync(file.handle()) == 0) file.rename(path);
+  } catch (const DatabaseError&) {
+    // It is logged: there is no room for it.
+  }
+}
+
 void DatabaseFile::reopen() {
+  if (isDeleted(path())) bringBack(path());
   AppDatabase::close();
   emit replaced();
 }

@@ -381,6 +381,18 @@ class DatabaseTest : public QObject {
     QCOMPARE(elsewhere.size(), 1);
   }
 
+  void aFileThatSomebodyDeletesComesBack() {
+    TestApp app;
+    const auto id = AppDatabase::insertSession(session);
+    QVERIFY(QDir(databasesFolder()).removeRecursively());
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
+    QCoreApplication::processEvents();
+    AppDatabase::close();
+    QCOMPARE(AppDatabase::instance().read<qint64>("SELECT id FROM session"), id);
+    QCOMPARE(schema(AppDatabase::instance()), newSchema);
+  }
+
   void aFileThatWasPutAsideIsNotWrittenTo() {
     TestApp app;
     AppDatabase::insertSession(session);
