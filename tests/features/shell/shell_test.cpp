@@ -69,6 +69,20 @@ class ShellTest : public QObject {
     QCOMPARE(gate.inner(), choice);
   }
 
+  void whatWasChosenInAnotherWindowStays() {
+    TestApp app;
+    const AppMode cloud{"scope", "baby"};
+    AppModeGateState gate;
+    auto* choice = qobject_cast<AppModeChoiceScreenState*>(gate.inner());
+    QFile file(Preferences::path());
+    QVERIFY(file.open(QFile::WriteOnly));
+    file.write(writeJson({{"tandri_app_mode_v1", cloud.encode()}}).toUtf8());
+    file.close();
+    choice->useLocally();
+    QCOMPARE(read(appModeProvider).valueOr({}), cloud);
+    QVERIFY(qobject_cast<TandriShellState*>(gate.inner()));
+  }
+
   void cloudMemoriesStayLockedWithoutTheirAccount() {
     TestApp app;
     app.navigator.push(std::make_unique<AppModeGateState>());

@@ -1,5 +1,6 @@
 #include "features/shell/screens/app_mode_choice_screen_state.h"
 
+#include "core/runtime/preferences.h"
 #include "features/account/providers/cloud_providers.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_mode/screens/open_cloud_mode_setup.h"
@@ -8,6 +9,9 @@
 bool AppModeChoiceScreenState::cloudAvailable() { return watch(cloudEndpointProvider).has_value(); }
 
 void AppModeChoiceScreenState::useLocally() {
+  Preferences::instance().reload();
+  holderOf(appModeProvider).refresh();
+  if (read(appModeProvider).valueOr({})) return;  // it was chosen in another window meanwhile
   try {
     holderOf(appModeProvider).save(AppMode{});
   } catch (const std::exception& failure) {
