@@ -96,6 +96,24 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(service.complaints(), QStringList());
   }
 
+  // The preferences were lost, and another window has begun anew: this one no longer speaks for the family.
+  void aWindowFromBeforeTakesNothingFromTheFamily() {
+    CloudService service;
+    Program program(service);
+    Preferences::instance().save("baby_name", "小满");
+    program.settle();
+    AppLifecycle::instance().setForeground(false);
+    QFile file(Preferences::path());
+    QVERIFY(file.open(QFile::WriteOnly) && file.write(R"({"tandri_home_destination":1})") && file.flush());
+    AppLifecycle::instance().setForeground(true);
+    Preferences::instance().reload();
+    program.settle();
+    program.nextPass();
+    const auto isShared = [](const auto& one) { return one.second.kind == "care_preferences"; };
+    const auto shared = std::ranges::find_if(service.state.careRecords, isShared);
+    QVERIFY(shared->second.payload["baby_name"] == "小满");
+  }
+
   void aPassThatChangesNothingWritesNothingButItsLeases() {
     CloudService service;
     Program program(service);

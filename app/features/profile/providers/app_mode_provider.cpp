@@ -6,8 +6,18 @@
 
 static constexpr auto key = "tandri_app_mode_v1";
 
+// In the cloud this window speaks for the whole family: only as long as the preferences say so. Another one
+// may have begun anew after they were lost.
+AppModeNotifier::AppModeNotifier() {
+  connect(&Preferences::instance(), &Preferences::changed, this, [this] {
+    const auto mode = current.valueOr({});
+    if (mode && mode->cloud() && Preferences::instance().value(key) != known) invalidate();
+  });
+}
+
 Job<std::optional<AppMode>> AppModeNotifier::load() {
   const auto& preferences = Preferences::instance();
+  known = preferences.value(key);
   if (!preferences.readable()) throw std::runtime_error("the preferences cannot be read");
   if (!preferences.contains(key)) co_return std::nullopt;
   co_return AppMode::decode(preferences.string(key).value_or(QString()));
@@ -16,6 +26,7 @@ Job<std::optional<AppMode>> AppModeNotifier::load() {
 void AppModeNotifier::save(const AppMode& mode) {
   if (!Preferences::instance().set(key, mode.encode()))
     throw UserFailure(AppText::translate("模式未能保存，请重试"));
+  known = mode.encode();
   setData(mode);
 }
 

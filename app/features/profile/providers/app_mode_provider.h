@@ -1,13 +1,18 @@
 #pragma once
+#include "core/json/json.h"
 #include "core/state/async_notifier.h"
 #include "features/profile/models/app_mode.h"
 
 // None until a mode has been chosen. It fails while the preferences cannot be read: then nobody knows.
 class AppModeNotifier : public AsyncNotifier<std::optional<AppMode>> {
  public:
+  AppModeNotifier();
   void save(const AppMode& mode);
 
  protected:
   Job<std::optional<AppMode>> load() override;
+
+ private:
+  Json known;  // as it is stored
 };
 extern const Provider<AppModeNotifier> appModeProvider;
