@@ -21,6 +21,18 @@ class CloudRecoveryTest : public QObject {
     return state.join(", ");
   }
 
+  // With a family, as both machines know.
+  static CloudJournal share(SyncedDevices& all, const CloudReplica& written) {
+    all.sync(all.phone);
+    const auto& [id, author, baby] =
+        std::tie(written.desired.id, written.desired.authorId, written.desired.babyId);
+    const QString family = newCloudID();
+    all.service.state.families[family] = {baby, {author}};
+    all.service.changeEntry(id, {{"family_id", family}});
+    for (SyncedDevice* device : {&all.phone, &all.laptop}) all.sync(*device);
+    return all.phone.get(id)->desired;
+  }
+
  private slots:
   void nothingWrittenHereIsLost_data() {
     using Step = std::function<void(SyncedDevices&, const QString&)>;
@@ -216,12 +228,7 @@ class CloudRecoveryTest : public QObject {
     QFETCH(bool, updated);
     QFETCH(QStringList, edits);
     SyncedDevices all;
-    const auto entry = all.phone.write("first").desired;
-    all.sync(all.phone);
-    const CloudFamily family{.id = newCloudID(), .babyId = entry.babyId};
-    all.service.state.families[family.id] = {entry.babyId, {entry.authorId}};
-    all.service.changeEntry(entry.id, {{"family_id", family.id}});
-    for (SyncedDevice* device : {&all.phone, &all.laptop}) all.sync(*device);
+    const CloudJournal entry = share(all, all.phone.write("first"));
 
     const ServiceState backup = all.service.state;
     const auto revision = all.phone.get(entry.id)->localRevision;
@@ -229,7 +236,7 @@ class CloudRecoveryTest : public QObject {
     all.sync(all.phone);
     const auto goOn = [&] {
       if (restored) all.service.restore(backup);
-      if (!restored) all.service.changeEntry(entry.id, {{"family_id", family.id}});
+      if (!restored) all.service.changeEntry(entry.id, {{"family_id", *entry.familyId}});
       for (const QString& body : std::as_const(edits)) {
         all.sync(all.laptop);
         all.laptop.write(body, entry.id);
@@ -271,6 +278,56 @@ class CloudRecoveryTest : public QObject {
           seen.localRevision);
     all.sync(all.phone);
     QCOMPARE(all.service.state.entries.at(entry.id).now().familyId.has_value(), !keepsHere);
+  }
+
+  // On another machine, while this one has something else to say.
+  void whatWasTakenBackStaysSoWhileAChoiceWaits_data() {
+    QTest::addColumn<bool>("trashed");
+    QTest::newRow("taken back") << false;
+    QTest::newRow("in the trash") << true;
+  }
+  void whatWasTakenBackStaysSoWhileAChoiceWaits() {
+    QFETCH(bool, trashed);
+    SyncedDevices all;
+    const CloudJournal entry = share(all, all.phone.write("first"));
+    const ServiceState backup = all.service.state;
+    const auto revision = all.laptop.get(entry.id)->localRevision;
+    if (trashed)
+      all.laptop.store->setDeleted(entry.id, true, revision);
+    else
+      CloudSharingStore(*all.laptop.store).changeSharing(entry.id, revision, {});
+    all.sync(all.laptop);
+    all.phone.write("second", entry.id);
+    all.sync(all.phone);
+    QVERIFY(all.phone.get(entry.id)->conflict);
+
+    all.service.restore(backup);
+    all.sync(all.phone);
+    const auto seen = *all.phone.get(entry.id);
+    QVERIFY(seen.conflict && seen.remote->familyId);
+    all.phone.store->resolve(entry.id,
+                             {.choice = CloudConflictChoice::local, .remoteVersion = seen.remote->version},
+                             seen.localRevision);
+    all.sync(all.phone);
+    QVERIFY(!all.service.state.entries.at(entry.id).now().familyId);
+  }
+
+  // The first backup was too old, and the second one is newer.
+  void whatIsInTheTrashIsSharedAgainOnlyByTheAuthor() {
+    SyncedDevices all;
+    const auto written = all.phone.write("first");
+    all.sync(all.phone);
+    const ServiceState older = all.service.state;
+    const CloudJournal entry = share(all, written);
+    const ServiceState newer = all.service.state;
+    all.phone.store->setDeleted(entry.id, true, all.phone.get(entry.id)->localRevision);
+    all.sync(all.phone);
+    for (const auto& [backup, question] :
+         {std::pair(&older, "cloud_history_changed"), {&newer, "cloud_readers_changed"}}) {
+      all.service.restore(*backup);
+      all.sync(all.phone);
+      QCOMPARE(all.phone.get(entry.id)->conflict, question);
+    }
   }
 
   void anExpiredSnapshotIsReplaced() {
