@@ -192,17 +192,21 @@ class CloudDraftTest : public QObject {
     QCOMPARE(kept.mediaIds, QStringList());
     QCOMPARE(all.store->drafts().size(), 2);
 
-    const QString id = all.phone.write("a").desired.id;
-    all.sync(all.phone);
-    for (const Json& family : {Json(all.family.id), Json()}) {  // shared, and taken back elsewhere
-      all.service.changeEntry(id, {{"family_id", family}});
+    for (const bool edited : {false, true}) {
+      const QString id = all.phone.write("a").desired.id;
       all.sync(all.phone);
-      if (!family.is_null()) words = all.drafts.openDraft({}, {.entryId = id}).journal;
+      for (const Json& family : {Json(all.family.id), Json()}) {  // shared, and taken back elsewhere
+        all.service.changeEntry(id, {{"family_id", family}});
+        all.sync(all.phone);
+        if (family.is_null()) continue;
+        words = all.drafts.openDraft({}, {.entryId = id}).journal;
+        if (edited) all.phone.write("b", id);  // in another window: which one stays is still to be chosen
+      }
+      QCOMPARE(words.familyId, all.family.id);
+      all.clock.pass(1s);
+      all.drafts.keepBeside(words);
+      QVERIFY(!all.store->drafts().at(0)->journal.familyId);
     }
-    QCOMPARE(words.familyId, all.family.id);
-    all.clock.pass(1s);
-    all.drafts.keepBeside(words);
-    QVERIFY(!all.store->drafts().at(0)->journal.familyId);
   }
 
   // Uploads: "c", "c>b" in place of b, "?" still being prepared, "-" removed, "=" with its phase.

@@ -30,6 +30,14 @@ bool CloudReplica::requiresMotherConsent() const {
   return desired.kind == "mother" || (remote && remote->kind == "mother");
 }
 
+CloudJournal CloudReplica::forItsReaders(const CloudJournal& entry) const {
+  const CloudJournal limited = entry.sharedAtMostAs(desired);
+  if (!conflict || !remote || serviceWentBack()) return limited;
+  CloudJournal newer = *remote;
+  if (newer.deletedAt) newer.familyId.reset();
+  return limited.sharedAtMostAs(newer);
+}
+
 CloudPendingWrite CloudPendingWrite::fromRow(const Columns& row) {
   return {.entryId = row.get<QString>("entry_id"),
           .operation = row.get<QString>("operation"),

@@ -153,7 +153,7 @@ void CloudDraftStore::keepBeside(CloudJournal content) {
   Transaction transaction(store.database());
   CloudErasureStore(store).requireNotErased(content.id);
   if (const auto now = draft(content.id)) content = content.sharedAtMostAs(now->journal);
-  if (const auto entry = store.replica(content.id)) content = content.sharedAtMostAs(entry->desired);
+  if (const auto entry = store.replica(content.id)) content = entry->forItsReaders(content);
   for (const auto& upload : draftUploads(content.id, true))  // they stay with that draft, or have left it
     if (!upload.isRetired() || upload.phase == "cancelled") content.mediaIds.removeAll(upload.id);
   content.id = newCloudID();

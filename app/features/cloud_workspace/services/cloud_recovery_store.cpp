@@ -234,23 +234,10 @@ void CloudRecoveryStore::takeNew() {
       store.scope.scope);
 }
 
-static bool wentBackBefore(const CloudReplica& here) {
-  return here.asksForReaders() || here.conflict == "cloud_history_changed";
-}
-
-// While the user has yet to choose between it and a newer version, which the backup may not know: whoever
-// could not read that one must not read it either.
-static CloudJournal forReadersOfBoth(const CloudReplica& here) {
-  if (!here.conflict || !here.remote || wentBackBefore(here)) return here.desired;
-  CloudJournal newer = *here.remote;
-  if (newer.deletedAt) newer.familyId.reset();
-  return here.desired.sharedAtMostAs(newer);
-}
-
 // Whether the user has to compare the two, and the code that says why.
 static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJournal& there, bool restored) {
   if (here.desired.sameIntent(there)) return {};  // perhaps another machine has sent it again
-  const bool asksForReaders = restored ? wentBackBefore(here) : here.asksForReaders();
+  const bool asksForReaders = restored ? here.serviceWentBack() : here.asksForReaders();
   if (asksForReaders && there.hasReadersBeyond(here.desired)) return "cloud_readers_changed";
   const auto& remote = here.remote;
   const bool sameRemote = remote && remote->sameIntent(there);
@@ -281,7 +268,8 @@ void CloudRecoveryStore::merge(const QString& id, bool restored) {
 
   require(there->authorId == here.desired.authorId && there->babyId == here.desired.babyId,
           "invalid_response");
-  if (own && restored) here.desired = forReadersOfBoth(here);
+  // What a backup has forgotten is still known here.
+  if (own && restored) here.desired = here.forItsReaders(here.desired);
   const auto conflict = own ? conflictOf(here, *there, restored) : std::nullopt;
   const bool keepLocal = conflict || (own && here.dirty && !here.desired.sameIntent(*there));
   if (keepLocal) {
