@@ -382,6 +382,10 @@ class CloudCareSyncTest : public QObject {
       QCOMPARE(all.second.sync()->conflictCount(), 0);
       all.second.kill();
     }
+    all.cloud.restore(all.cloud.state);  // nothing was lost
+    for (Device* device : {&all.second, &all.first}) QVERIFY(resultOf(device->sync()->uploadUnseen()));
+    QCOMPARE(all.second.sync()->conflictCount(), 0);
+    QCOMPARE(all.download(all.first), "+0 =2 ?1");  // only the sleeps are in each other's way
     QCOMPARE(all.feeding(all.second), "mine");
     all.note(all.first, "changed again");
     all.upload(all.first);

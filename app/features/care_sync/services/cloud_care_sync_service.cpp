@@ -62,8 +62,11 @@ Job<> CloudCareSyncService::holdBackAll(Lease lease) {
     Statement rows(step.database,
                    "SELECT * FROM cloud_care_replica WHERE rowid BETWEEN ? AND ? AND +scope = ? "
                    "AND blocked IS NOT 'cloud_record_deleted' AND (cloud_version > 0 OR cloud_id IN "
-                   "(SELECT cloud_id FROM cloud_care_write WHERE scope = ?))",
-                   qint64(index) * many, qint64(index + 1) * many - 1, step.scope, step.scope);
+                   "(SELECT cloud_id FROM cloud_care_write WHERE scope = ?)) "
+                   // What the user has decided to keep here, beside what the cloud has, stays so.
+                   "AND (blocked IS NULL OR blocked LIKE 'cloud_%' OR cloud_id IN "
+                   "(SELECT cloud_id FROM cloud_care_conflict_v2 WHERE scope = ?))",
+                   qint64(index) * many, qint64(index + 1) * many - 1, step.scope, step.scope, step.scope);
     while (rows.next()) known.push_back(CareReplica::fromMap(rows));
     for (const CareReplica& replica : known) step.conflict(replica, "cloud_history_changed");
   });
