@@ -360,6 +360,26 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.download(all.first), "+0 =15 ?1");
   }
 
+  // Another machine has gone on from the backup, and this one only reads: sending has just failed.
+  void whatARestoredServiceHasReplacesNothing() {
+    Family all;
+    all.feed(all.first, "first");
+    all.upload(all.first);
+    all.download(all.second);
+    const ServiceState backup = all.cloud.state;
+    all.note(all.first, "lost");
+    all.upload(all.first);
+    all.cloud.restore(backup);
+    for (const char* text : {"second", "third"}) {
+      all.note(all.second, text);
+      QVERIFY(resultOf(all.second.sync()->uploadUnseen()));
+    }
+    QCOMPARE(codeOf(all.first.sync()->downloadChanges()), "restore_generation_changed");
+    QVERIFY(resultOf(all.first.sync()->uploadUnseen()));
+    QCOMPARE(all.download(all.first), "+0 =0 ?1");
+    QCOMPARE(all.feeding(all.first), "lost");
+  }
+
   void whatWasKeptHereIsAskedAboutOnlyWhenTheCloudHasSomethingNew() {
     Family all;
     all.feed(all.first, "first");

@@ -42,6 +42,13 @@ Job<Records<CloudCareRecord>> CloudCareSyncService::records() {
 }
 
 Job<CloudCareImportSummary> CloudCareSyncService::downloadChanges() {
+  // What a service that has come back from a backup has is no newer version of what is here: the next upload
+  // looks at that.
+  if (!generationCompared) {
+    const qint64 generation = co_await cloud->restoreGeneration();
+    cloud->guard();
+    require(knownGeneration().value_or(generation) == generation, "restore_generation_changed");
+  }
   const QPointer changes = &CareChanges::in(space.open());
   const int before = changes->forgotten;
   auto listed = co_await list(nullptr, {});

@@ -33,12 +33,16 @@ Job<> CloudCareSyncService::inSteps(Lease lease, size_t count, std::function<voi
   });
 }
 
+std::optional<qint64> CloudCareSyncService::knownGeneration() {
+  return space.open().read<std::optional<qint64>>(
+      "SELECT restore_generation FROM cloud_care_state WHERE scope = ?", space.scope);
+}
+
 // The service says when it has come back from a backup: what it had is then no longer certain.
 Job<> CloudCareSyncService::compareGeneration(Lease lease, bool failOnChange) {
   const qint64 generation = co_await cloud->restoreGeneration();
   cloud->guard();
-  const auto known = space.open().read<std::optional<qint64>>(
-      "SELECT restore_generation FROM cloud_care_state WHERE scope = ?", space.scope);
+  const auto known = knownGeneration();
   const bool changed = known && known != generation;
   if (changed) {
     co_await holdBackAll(lease);
@@ -50,6 +54,7 @@ Job<> CloudCareSyncService::compareGeneration(Lease lease, bool failOnChange) {
     step.commit();
   }
   if (changed && failOnChange) throw CloudFailure("restore_generation_changed");
+  generationCompared = true;
 }
 
 // The generation is noted only afterwards: whoever is interrupted begins anew.

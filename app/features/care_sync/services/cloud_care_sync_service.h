@@ -97,6 +97,7 @@ class CloudCareSyncService : public QObject {
   Job<> inSlices(std::function<bool(const Slice& slice)> work);  // which says whether there is more
   Job<> inSteps(Lease lease, size_t count, std::function<void(CareStep& step, size_t index)> work);
 
+  std::optional<qint64> knownGeneration();
   Job<> compareGeneration(Lease lease, bool failOnChange);
   Job<> holdBackAll(Lease lease);
 
@@ -138,4 +139,5 @@ class CloudCareSyncService : public QObject {
   const std::shared_ptr<CloudSignIn> cloud;
   const QString babyId;
   const CareSpace space;
+  bool generationCompared = false;
 };
