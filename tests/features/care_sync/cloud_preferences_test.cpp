@@ -268,6 +268,25 @@ class CloudPreferencesTest : public QObject {
     QVERIFY(!family.laptop.sync->conflict());
   }
 
+  // The laptop has gone on from the backup, and the phone has not heard of one yet.
+  void whatARestoredServiceHasReplacesNothing() {
+    Family family;
+    family.agree();
+    const ServiceState backup = family.service.state;
+    family.phone.set(setOf(2));
+    QCOMPARE(family.run(family.phone), "");
+    family.service.restore(backup);
+    family.laptop.store->observeRestoreGeneration(2);
+    for (int number : {1, 3}) {  // and so to the same version
+      family.laptop.set(setOf(number));
+      QCOMPARE(family.run(family.laptop), "");
+    }
+    QCOMPARE(family.run(family.phone), "recovery_in_progress");
+    QCOMPARE(numberOf(family.phone.settings()), 2);
+    family.phone.store->observeRestoreGeneration(2);
+    QCOMPARE(family.run(family.phone), "preferences_conflict");
+  }
+
   void settingsThatTheBackupLacksGoUpAgain() {
     Family family;
     const ServiceState backup = family.service.state;

@@ -212,6 +212,12 @@ Job<CloudPreferencesSync::Record> CloudPreferencesSync::fetch() {
     setConflict(historyMissing);
     throw CloudFailure("cloud_record_missing");
   }
+  if (cloud && known.remote && cloud != known.remote) {
+    // It is a newer one only if the service has not come back from a backup since the journal was compared.
+    const qint64 generation = co_await this->cloud->restoreGeneration();
+    guard();
+    require(generation == store->restoreGeneration(), "recovery_in_progress");
+  }
   co_return cloud;
 }
 
