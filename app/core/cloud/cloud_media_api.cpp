@@ -65,14 +65,16 @@ Job<std::shared_ptr<CloudMediaFile>> fetchMedia(CloudSignIn& cloud, CloudMediaAc
 }
 
 struct MediaBytes {
-  void write(const QByteArray& piece) { all += piece; }
+  void write(const QByteArray& piece) {
+    all += piece;
+    hash.addData(piece);  // all of a large photo at its end would stop the window
+  }
   void finish() {}
   qint64 bytes() const { return all.size(); }
-  QString sha256() const {
-    return QString::fromLatin1(QCryptographicHash::hash(all, QCryptographicHash::Sha256).toHex());
-  }
+  QString sha256() const { return QString::fromLatin1(hash.result().toHex()); }
 
   QByteArray all;
+  QCryptographicHash hash{QCryptographicHash::Sha256};
 };
 
 Job<QByteArray> fetchMediaBytes(CloudSignIn& cloud, CloudMediaAccess access, Cancellation until) {
