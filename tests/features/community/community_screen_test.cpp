@@ -124,6 +124,19 @@ class CommunityScreenTest : public QObject {
     QVERIFY(world.service.state.posts[0].likedBy.empty());
   }
 
+  void aMemberIsOneWhileTheAccountIsChecked() {
+    CommunityWorld world;
+    const QString id = world.service.post("小满妈妈", "醒着");
+    auto& page = world.open<CommunityScreenState>();
+    world.settle();
+    world.service.next("GET /v1/me").delay(15s);
+    holderOf(cloudAccountProvider).verify();
+    page.like(id);
+    QCOMPARE(world.question(), "");
+    world.settle();
+    QCOMPARE(row(page, 0)["liked"], true);
+  }
+
   void reportedBlockedAndDeleted() {
     CommunityWorld world;
     const QString first = world.service.post("刷屏的人", "一"), second = world.service.post("刷屏的人", "二");

@@ -22,7 +22,11 @@ std::optional<CloudCommunityPost> CommunityScreenState::post(const QString& id) 
 
 // --- Signing in
 
-static bool isUsable() { return read(cloudAccountProvider).valueOr({}).usable(); }
+// Also while the account is being checked, which takes long on a bad line.
+static bool isMember() {
+  const auto account = read(cloudAccountProvider).valueOr({});
+  return account.session && !account.session->expired() && !account.locked;
+}
 
 // It brings all records of the family into the cloud: nobody does that by the way, to like a post.
 Job<> CommunityScreenState::signIn() {
@@ -37,8 +41,8 @@ Job<> CommunityScreenState::signIn() {
 }
 
 Job<std::shared_ptr<CloudSignIn>> CommunityScreenState::member() {
-  if (!isUsable()) co_await signIn();
-  co_return isUsable() ? cloudSignIn() : nullptr;
+  if (!isMember()) co_await signIn();
+  co_return isMember() ? cloudSignIn() : nullptr;
 }
 
 Job<> CommunityScreenState::editNickname() {
