@@ -20,6 +20,7 @@ Flickable {
     }
 
     Layout.fillWidth: true
+    Layout.margins: -chips.x // that room takes no place: the chips stand in line with what is around them
     implicitHeight: chips.implicitHeight + 8
     contentWidth: chips.implicitWidth + 8
     flickableDirection: Flickable.HorizontalFlick
