@@ -75,7 +75,7 @@ TandriSurface {
             }
         }
         CrispRectangle {
-            implicitWidth: Math.min(26 + word.implicitWidth, 112)
+            implicitWidth: Math.min(26 + word.implicitWidth, 112 * Math.max(1, Theme.textFactor))
             implicitHeight: 14 + word.implicitHeight
             radius: height / 2
             color: root.accent

@@ -61,6 +61,7 @@ TapArea {
             anchors.horizontalCenter: parent.horizontalCenter
             horizontalAlignment: Text.AlignHCenter
             text: root.complete ? qsTr("已完成") : qsTr("点击记录")
+            least: 0.6 // whole also with texts of twice the size
             size: 16
             weight: 700
             color: root.foreground
