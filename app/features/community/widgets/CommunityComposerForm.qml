@@ -129,7 +129,7 @@ ColumnLayout {
     TandriProgress {
         Layout.fillWidth: true
         visible: step.visible
-        value: root.screen.part
+        value: root.screen.part || -1 // a first piece may take a minute: until it has arrived something moves
     }
     LiveText {
         id: step
