@@ -18,6 +18,7 @@ Text {
     textFormat: Text.PlainText
     wrapMode: maximumLineCount === 1 ? Text.NoWrap : Text.Wrap
     elide: Text.ElideRight
+    horizontalAlignment: Text.AlignLeft // also a name in Arabic stays with what it belongs to
     color: look.muted ? Theme.palette.textMuted : Theme.palette.text
     font.family: Theme.fontFamily
     font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold

@@ -121,6 +121,20 @@ class CommunityViewsTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void aNameInArabicStaysBesideItsFace() {
+    CloudWindow cloud;
+    cloud.service.post("أمّ ليلى", "ابنتي لا تنام");
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    const auto sideOf = [&](const QString& text) {
+      const auto* item = TestWindow::find(cloud.window.view.contentItem(), [&](QQuickItem* one) {
+        return one->inherits("QQuickText") && one->property("text") == text;
+      });
+      return item ? item->property("effectiveHorizontalAlignment").toInt() : 0;
+    };
+    QTRY_COMPARE(sideOf("أمّ ليلى"), int(Qt::AlignLeft));
+    QCOMPARE(sideOf("ابنتي لا تنام"), int(Qt::AlignRight));  // as it is read
+  }
+
   void aDoubleClickLikesOnce() {
     CloudWindow cloud;
     cloud.service.post("小满妈妈", "醒着");

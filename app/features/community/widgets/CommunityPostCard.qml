@@ -82,6 +82,7 @@ Item {
                 Layout.topMargin: 10
                 visible: text
                 text: root.row.body
+                horizontalAlignment: undefined // begins where its language does
                 size: 15
                 lineFactor: 1.65
             }
