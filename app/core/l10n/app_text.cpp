@@ -95,5 +95,7 @@ QString AppText::fill(const QString& text, const QVariantList& args) {
     filled += readable && n < args.size() ? args[n].toString() : match.captured();
     end = match.capturedEnd();
   }
-  return filled + text.mid(end);
+  filled += text.mid(end);
+  // A name in Arabic or Hebrew at the beginning would turn the whole sentence round.
+  return filled.isRightToLeft() ? QChar(0x200e) + filled : filled;
 }

@@ -70,6 +70,7 @@ class TextsTest : public QObject {
     QCOMPARE(AppText::translate("没有这一行 {0}", {5}), "没有这一行 5");
     QCOMPARE(tr("今天"), "Today");
     QCOMPARE(tr("关闭") + tr("关闭", "a sheet"), "OffClose");
+    QVERIFY(!AppText::translate("{0}的成长", {"ليلى"}).isRightToLeft());
   }
 
   void theSystemsLanguagesDecide_data() {
