@@ -75,7 +75,8 @@ TandriSurface {
             }
         }
         CrispRectangle {
-            implicitWidth: Math.min(26 + word.implicitWidth, 112 * Math.max(1, Theme.textFactor))
+            readonly property real widest: Math.max(112, Math.min(112 * Theme.textFactor, 0.35 * root.width))
+            implicitWidth: Math.min(26 + word.implicitWidth, widest)
             implicitHeight: 14 + word.implicitHeight
             radius: height / 2
             color: root.accent
