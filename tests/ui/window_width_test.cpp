@@ -3,6 +3,7 @@
 
 #include "core/runtime/system_looks.h"
 #include "support/test_window.h"
+#include "ui/dialogs/message_dialog_state.h"
 
 static const char* const page = R"(
 AdaptiveScaffold {
@@ -63,6 +64,15 @@ class WindowWidthTest : public QObject {
     w.back();
     QCOMPARE(w.routes(), 1u);
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void allOfAWideWindowLiesBehindAQuestion() {
+    TestWindow w("Item { property var screen }", {1920, 700});
+    const size_t before = w.routes();
+    confirm([] { return Question{.title = "?"}; });
+    QCOMPARE(w.routes(), before + 1);
+    w.clickAt({10, 300});
+    QTRY_COMPARE(w.routes(), before);
   }
 
   void largerTextsNeedMoreRoom() {

@@ -57,7 +57,6 @@ ScreenView::ScreenView(QQuickItem* parent) : QQuickItem(parent) {
   Q_UNUSED(readable);
   QQuickItemPrivate::get(this)->setAccessible();
   setFlag(ItemIsFocusScope);
-  setFlag(ItemClipsChildrenToShape);  // asks contains() and clipRect() before any child
 }
 
 void ScreenView::setScreen(ScreenState* screen) {
@@ -70,6 +69,7 @@ void ScreenView::setScreen(ScreenState* screen) {
 void ScreenView::setRoute(Route* route) {
   if (!route || route == shownRoute) return;
   shownRoute = route;
+  setFlag(ItemClipsChildrenToShape);  // asks contains() and clipRect() before any child
   route->setView(this);
   QQuickItemPrivate::get(this)->isTabFence = true;
   connect(route, &Route::placeChanged, this, &ScreenView::followRoute);
@@ -150,7 +150,10 @@ bool ScreenView::leaving() const { return shownRoute && shownRoute->closing(); }
 
 bool ScreenView::contains(const QPointF& point) const { return !leaving() && QQuickItem::contains(point); }
 
-QRectF ScreenView::clipRect() const { return leaving() ? QRectF() : QQuickItem::clipRect(); }
+// What a page has at its side may go on to the edge of a window that is wider than the program.
+QRectF ScreenView::clipRect() const {
+  return leaving() ? QRectF() : QQuickItem::clipRect().adjusted(-10'000, 0, 10'000, 0);
+}
 
 ScreenPlace::ScreenPlace(QObject* object) : QObject(object), item(qobject_cast<QQuickItem*>(object)) {
   follow();

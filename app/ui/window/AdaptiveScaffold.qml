@@ -39,6 +39,14 @@ FocusScope {
         color: Theme.palette.sidebar
         Behavior on color { ColorAnimation { duration: Theme.duration } }
 
+        Rectangle { // up to the edge of a window that is wider than the program
+            x: root.railOnRight ? parent.width : -width
+            width: Math.max(0, (root.Window.width - root.width) / 2)
+            height: parent.height
+            color: side.color
+            opacity: root.ScreenView.route?.covered ? 0 : 1 // the page that comes over it is not as wide
+            Behavior on opacity { NumberAnimation { duration: Theme.duration } }
+        }
         CrispImage {
             id: mark
             readonly property real margin: root.edgeMode ? 12 : 20

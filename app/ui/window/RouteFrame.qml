@@ -10,6 +10,7 @@ Item {
     readonly property bool page: route.kind === Route.Page
     property real shown: 0 // from 0, gone, to 1, in place
     property real sheetHeight: height
+    readonly property real beside: page ? 0 : Math.max(0, (Window.width - width) / 2) // in a wider window
 
     anchors.fill: parent
     visible: !route.hidden
@@ -53,6 +54,8 @@ Item {
 
     MouseArea { // nothing behind it is reached, until it closes
         anchors.fill: parent
+        anchors.leftMargin: -root.beside
+        anchors.rightMargin: -root.beside
         enabled: !root.route.closing
         hoverEnabled: true
         acceptedButtons: Qt.AllButtons
