@@ -89,6 +89,14 @@ class CommunityViewsTest : public QObject {
       held += photo && photo->property("status").toInt() == CommunityPhoto::Ready;
     });
     QVERIFY2(held < 60, qPrintable(QString::number(held)));
+
+    // Nor does anything move there: it would keep the machine at work.
+    collect(page, [&](QQuickItem* item) {
+      const bool moves = item->isVisible() && item->property("semanticLabel").isValid() &&
+                         item->property("running").toBool();
+      const qreal top = item->mapToItem(page, {}).y();
+      QVERIFY(!moves || (top > -page->height() && top < 2 * page->height()));
+    });
     QCOMPARE(Warnings::all(), QStringList());
   }
 

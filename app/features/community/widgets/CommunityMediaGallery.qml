@@ -22,7 +22,7 @@ Item {
 
     CommunityMediaNotice {
         anchors.fill: parent
-        visible: !root.media.length
+        visible: root.near && !root.media.length // far away its bar would move for nobody
         busy: !root.failed
         icon: "photo"
         message: root.failed ? qsTr("影像暂时无法读取，请重试。") : qsTr("正在读取影像")

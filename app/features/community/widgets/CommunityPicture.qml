@@ -14,7 +14,7 @@ CommunityPhoto {
     onTriesChanged: if (status === CommunityPhoto.Failed) retry()
 
     Repeater { // most need none
-        model: root.status === CommunityPhoto.Ready ? 0 : 1
+        model: root.status === CommunityPhoto.Ready || !root.wanted ? 0 : 1
 
         CommunityMediaNotice {
             anchors.fill: parent
