@@ -18,7 +18,7 @@ Item {
     Timer {
         interval: 100
         repeat: true
-        running: root.visible
+        running: root.visible && root.opacity > 0
         onTriggered: root.turned = (root.turned + 1) % 8
     }
     Repeater {
