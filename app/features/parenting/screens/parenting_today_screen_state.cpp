@@ -115,12 +115,12 @@ QVariantList ParentingTodayScreenState::quickActions() {
                : relativeElapsedShort(feedings.first()->feedTime, Instant::now());
   QVariantList tiles;
   for (const auto kind : actions)
-    tiles +=
-        QVariantMap{{"label", kind == ParentingKind::sleep ? tr("补记睡眠") : label(kind)},
-                    {"subtitle", kind == ParentingKind::feeding  ? next
-                                 : kind == ParentingKind::diaper ? AppText::translate("{0} 次", {diapers()})
-                                                                 : QString()},
-                    {"icon", iconOf(kind)}};
+    tiles += QVariantMap{
+        {"label", kind == ParentingKind::sleep ? tr("补记睡眠") : label(kind)},
+        {"subtitle", kind == ParentingKind::feeding  ? next
+                     : kind == ParentingKind::diaper ? AppText::fill(tr("{0} 次", "today"), {diapers()})
+                                                     : QString()},
+        {"icon", iconOf(kind)}};
   return tiles;
 }
 
