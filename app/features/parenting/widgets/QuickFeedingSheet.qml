@@ -17,8 +17,10 @@ QuickSheet {
         labelWeight: 700
         onClicked: root.screen.saveBottle()
     }
-    readonly property Item endSession: RowLayout {
-        spacing: 8
+    readonly property Item endSession: GridLayout {
+        columns: width >= 200 * Theme.textFactor ? 2 : 1
+        columnSpacing: 8
+        rowSpacing: 8
 
         TandriTextButton {
             icon.name: "close"

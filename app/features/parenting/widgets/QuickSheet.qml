@@ -36,9 +36,10 @@ TandriSheet {
                     width: scroll.width - 28
                     spacing: 14
 
-                    RowLayout {
-                        Layout.fillWidth: true
-                        spacing: 8
+                    GridLayout {
+                        columns: width >= 230 * Theme.textFactor ? 2 : 1
+                        columnSpacing: 8
+                        rowSpacing: 0
 
                         TandriText {
                             Layout.fillWidth: true
