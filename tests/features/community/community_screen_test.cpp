@@ -135,6 +135,8 @@ class CommunityScreenTest : public QObject {
     QCOMPARE(world.question(), "");
     world.settle();
     QCOMPARE(row(page, 0)["liked"], true);
+    world.clock.pass(15s);
+    world.settle();
   }
 
   void reportedBlockedAndDeleted() {
