@@ -3,6 +3,7 @@
 
 #include "cloud/cloud_window.h"
 #include "core/files/private_folder.h"
+#include "core/theme/kindova_theme.h"
 #include "features/community/screens/community_screen_state.h"
 #include "features/community/widgets/community_photo.h"
 #include "support/test_media.h"
@@ -193,6 +194,29 @@ class CommunityViewsTest : public QObject {
     QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");
     cloud.window.press(Qt::Key_Escape);
     QTRY_VERIFY(cloud.button("评论 11"));
+  }
+
+  void aPhotoStaysInItsPlaceWhileTheWindowChanges() {
+    CloudWindow cloud;
+    QQuickView& view = cloud.window.view;
+    KindovaTheme::instance().duration = 300;
+    cloud.service.post("小满妈妈", "醒着", 3);
+    view.resize(420, 800);
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    QTRY_VERIFY(cloud.button("查看照片 2 / 3"));
+    QMetaObject::invokeMethod(cloud.button("查看照片 2 / 3"), "clicked");
+    QTRY_VERIFY(cloud.says("2 / 3"));
+    QTest::qWait(400);
+    const auto* pages = TestWindow::find(view.contentItem(), [](QQuickItem* item) {
+      return item->inherits("QQuickListView") && item->property("count") == 3;
+    });
+    QVERIFY(pages);
+    view.resize(900, 800);
+    QCoreApplication::processEvents();
+    view.grabWindow();
+    const auto* photo = pages->property("currentItem").value<QQuickItem*>();
+    QCOMPARE(photo->width(), 900);
+    QCOMPARE(photo->mapToItem(pages, {}).x(), 0);
   }
 
   void photosAndAVideoInFull() {

@@ -9,6 +9,7 @@ TandriPage {
     required property JournalMediaScreenState screen
 
     function turn(step: int) {
+        pages.highlightMoveDuration = Theme.duration
         pages.currentIndex = Math.max(0, Math.min(screen.count - 1, pages.currentIndex + step))
     }
 
@@ -44,10 +45,14 @@ TandriPage {
         orientation: ListView.Horizontal
         snapMode: ListView.SnapOneItem
         highlightRangeMode: ListView.StrictlyEnforceRange
-        highlightMoveDuration: Theme.duration
         boundsBehavior: Flickable.StopAtBounds
         clip: true
         model: root.screen.count
+        onWidthChanged: { // what is seen stays in its place
+            highlightMoveDuration = 0
+            forceLayout()
+            positionViewAtIndex(currentIndex, ListView.SnapPosition)
+        }
         onCurrentIndexChanged: if (started) root.screen.index = currentIndex
         Component.onCompleted: {
             currentIndex = root.screen.index
