@@ -6,6 +6,8 @@
 #include <QtTest>
 #include <csignal>
 
+#include "support/test_bus.h"
+
 static constexpr int patience = 30000;  // on a busy machine
 
 static QString ask(const QString& program, const QStringList& arguments) {
@@ -83,14 +85,12 @@ class HostTest : public QObject {
   void initTestCase() {
     QDir::setCurrent(QCoreApplication::applicationDirPath() + "/..");
     qputenv("DISPLAY", startDisplay(display));
-    startWithUs(bus, "dbus-daemon", {"--session", "--nofork", "--print-address"});
-    QVERIFY(bus.waitForReadyRead());
-    qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
+    bus.start();
     startWithUs(windowManager, "openbox", {});
     QTRY_VERIFY_WITH_TIMEOUT(ask("wmctrl", {"-m"}).contains("Openbox"), patience);
   }
   void cleanupTestCase() {
-    for (QProcess* process : {&bus, &desktopSettings, &windowManager, &display}) {
+    for (QProcess* process : {&desktopSettings, &windowManager, &display}) {
       process->terminate();
       process->waitForFinished();
     }
@@ -263,7 +263,8 @@ class HostTest : public QObject {
     return ":" + process.readLine().trimmed();
   }
 
-  QProcess display, windowManager, desktopSettings, bus;
+  QProcess display, windowManager, desktopSettings;
+  TestBus bus;
 };
 
 QTEST_GUILESS_MAIN(HostTest)

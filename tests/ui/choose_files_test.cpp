@@ -6,6 +6,7 @@
 #include <QtTest>
 
 #include "support/job_result.h"
+#include "support/test_bus.h"
 #include "support/test_window.h"
 #include "ui/dialogs/choose_files.h"
 
@@ -48,18 +49,6 @@ class ChooseFilesTest : public QObject {
   Q_OBJECT
 
  private slots:
-  void initTestCase() {
-    bus.start("dbus-daemon", {"--session", "--nofork", "--print-address"});
-    QVERIFY(bus.waitForReadyRead());
-    address = bus.readLine().trimmed();
-    qputenv("DBUS_SESSION_BUS_ADDRESS", address);
-  }
-
-  void cleanupTestCase() {
-    bus.kill();
-    bus.waitForFinished();
-  }
-
   void theDesktopsDialogIsAsked() {
     Portal portal(address);
     portal.uris = {"file:///home/%E8%B1%86/1%252.jpg", "file:///b.png", "http://elsewhere/c.png"};
@@ -105,8 +94,8 @@ class ChooseFilesTest : public QObject {
   }
 
  private:
-  QProcess bus;
-  QByteArray address;
+  TestBus bus;
+  const QString address = bus.start();
 };
 
 QTEST_MAIN(ChooseFilesTest)

@@ -13,6 +13,7 @@
 #include "core/cloud/secure_store.h"
 #include "support/job_result.h"
 #include "support/test_app.h"
+#include "support/test_bus.h"
 
 using namespace std::chrono_literals;
 
@@ -31,10 +32,8 @@ class SystemKeyringTest : public QObject {
     qputenv("DBUS_SESSION_BUS_ADDRESS", "unix:path=" + folder.path().toUtf8() + "/none");
   }
   void cleanupTestCase() {
-    for (QProcess* process : {&keyring, &bus}) {
-      process->terminate();
-      process->waitForFinished();
-    }
+    keyring.terminate();
+    keyring.waitForFinished();
   }
 
   void withoutAKeyringNothingIsKept() {
@@ -45,17 +44,16 @@ class SystemKeyringTest : public QObject {
   }
 
   void aSecretIsNeverTakenForGone() {
-    start(bus, "dbus-daemon", {"--session", "--nofork", "--print-address"});
-    QVERIFY(bus.waitForReadyRead(patience));
-    qputenv("DBUS_SESSION_BUS_ADDRESS", bus.readLine().trimmed());
+    bus.start();
 
     QFile typed(folder.filePath("password"));
     QVERIFY(typed.open(QFile::WriteOnly) && typed.write(password) > 0);
     typed.close();
     keyring.setStandardInputFile(typed.fileName());
-    start(keyring, "gnome-keyring-daemon", {"--foreground", "--unlock", "--components=secrets"});
-    const auto bus = QDBusConnection::sessionBus().interface();  // asking the keyring would start another one
-    QTRY_VERIFY_WITH_TIMEOUT(bus->isServiceRegistered("org.freedesktop.secrets"), patience);
+    keyring.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // also when the test crashes
+    keyring.start("gnome-keyring-daemon", {"--foreground", "--unlock", "--components=secrets"});
+    const auto names = QDBusConnection::sessionBus().interface();
+    QTRY_VERIFY_WITH_TIMEOUT(names->isServiceRegistered("org.freedesktop.secrets"), patience);
     QTRY_COMPARE_WITH_TIMEOUT(ask("ReadAlias", {"default"}).value(0).value<QDBusObjectPath>(), collection,
                               patience);
 
@@ -82,11 +80,6 @@ class SystemKeyringTest : public QObject {
   }
 
  private:
-  static void start(QProcess& process, const QString& program, const QStringList& arguments) {
-    process.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // also when the test crashes
-    process.start(program, arguments);
-  }
-
   static QVariantList ask(const QString& method, const QVariantList& arguments,
                           const QString& interface = "org.freedesktop.Secret.Service") {
     auto question = QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets",
@@ -113,7 +106,8 @@ class SystemKeyringTest : public QObject {
   const QTemporaryDir folder;
   const QByteArray password = "of the test";
   const QDBusObjectPath collection{"/org/freedesktop/secrets/collection/login"};
-  QProcess bus, keyring;
+  TestBus bus;
+  QProcess keyring;
 };
 
 QTEST_MAIN(SystemKeyringTest)

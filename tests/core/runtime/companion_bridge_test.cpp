@@ -6,16 +6,15 @@
 #include <QDBusVariant>
 #include <QtTest>
 
+#include "support/test_bus.h"
+
 class CompanionBridgeTest : public QObject {
   Q_OBJECT
 
  private slots:
   void anActionIsToldOnceItsCallIsAnswered() {
-    QProcess bus;
-    bus.start("dbus-daemon", {"--session", "--nofork", "--print-address"});
-    QVERIFY(bus.waitForReadyRead());
-    const auto address = bus.readLine().trimmed();
-    qputenv("DBUS_SESSION_BUS_ADDRESS", address);
+    TestBus bus;
+    const QString address = bus.start();
 
     TandriCompanionBridge bridge;
     const QSignalSpy asked(&bridge, &TandriCompanionBridge::actionAsked);
@@ -39,9 +38,6 @@ class CompanionBridgeTest : public QObject {
         qdbus_cast<QVariantList>(answer.arguments().value(0).value<QDBusVariant>().variant());
     QCOMPARE(shortcuts.size(), 1);
     QCOMPARE(qdbus_cast<QVariantMap>(shortcuts[0])["title"], "写一段回忆");
-
-    bus.terminate();
-    bus.waitForFinished();
   }
 };
 
