@@ -130,7 +130,13 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(workspace->drafts().last()->journal.body, "那里写的");
   }
 
+  void theEntryHasChangedMeanwhile_data() {
+    QTest::addColumn<QString>("change");
+    QTest::newRow("taken back") << R"({"family_id": null})";
+    QTest::newRow("thrown away") << R"({"deleted_at": "2025-03-01T03:30:00.000Z"})";
+  }
   void theEntryHasChangedMeanwhile() {
+    QFETCH(QString, change);
     Editor all;
     all.open();
     all.write("原来的");
@@ -141,14 +147,17 @@ class CloudJournalEditorTest : public QObject {
     all.sync();
     all.open({.entryId = id});
     all.write("草稿里的");
-    all.service.changeEntry(id, {{"body", "手机上改的"}, {"family_id", {}}});
+    Json changes = parseJson(change);
+    changes["body"] = "手机上改的";
+    all.service.changeEntry(id, changes);
     all.sync();
     all.click("保存日记");
     all.click("另存为新日记");
     QTRY_COMPARE(all.drafts(), QStringList());
     QCOMPARE(all.store().entries().size(), 2);
     QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
-    for (const auto& entry : all.store().entries()) QVERIFY(!entry->desired.familyId);  // it was taken back
+    for (const auto& entry : all.store().entries())
+      QVERIFY(!entry->desired.familyId || entry->desired.deletedAt);  // nobody else reads it any more
   }
 
   void anEditorTakesInAnotherMachinesWordsUntilSomethingIsTyped() {

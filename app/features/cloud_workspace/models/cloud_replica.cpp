@@ -30,12 +30,14 @@ bool CloudReplica::requiresMotherConsent() const {
   return desired.kind == "mother" || (remote && remote->kind == "mother");
 }
 
+// In the trash an entry is its author's alone, whatever is written in it.
+static CloudJournal readAs(const CloudJournal& entry, const CloudJournal& now) {
+  return entry.sharedAtMostAs(now.deletedAt ? CloudJournal() : now);
+}
+
 CloudJournal CloudReplica::forItsReaders(const CloudJournal& entry) const {
-  const CloudJournal limited = entry.sharedAtMostAs(desired);
-  if (!conflict || !remote || serviceWentBack()) return limited;
-  CloudJournal newer = *remote;
-  if (newer.deletedAt) newer.familyId.reset();
-  return limited.sharedAtMostAs(newer);
+  const CloudJournal limited = readAs(entry, desired);
+  return conflict && remote && !serviceWentBack() ? readAs(limited, *remote) : limited;
 }
 
 CloudPendingWrite CloudPendingWrite::fromRow(const Columns& row) {

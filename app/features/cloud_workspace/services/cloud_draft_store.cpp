@@ -149,11 +149,16 @@ CloudDraft CloudDraftStore::saveDraft(const CloudDraft& draft, const CloudJourna
   return saved;
 }
 
+CloudJournal CloudDraftStore::withheld(const CloudJournal& content) {
+  const auto entry = store.replica(content.id);
+  return entry ? entry->forItsReaders(content) : content;
+}
+
 void CloudDraftStore::keepBeside(CloudJournal content) {
   Transaction transaction(store.database());
   CloudErasureStore(store).requireNotErased(content.id);
   if (const auto now = draft(content.id)) content = content.sharedAtMostAs(now->journal);
-  if (const auto entry = store.replica(content.id)) content = entry->forItsReaders(content);
+  content = withheld(content);
   for (const auto& upload : draftUploads(content.id, true))  // they stay with that draft, or have left it
     if (!upload.isRetired() || upload.phase == "cancelled") content.mediaIds.removeAll(upload.id);
   content.id = newCloudID();

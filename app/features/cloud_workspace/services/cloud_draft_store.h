@@ -27,7 +27,8 @@ class CloudDraftStore {
   QStringList importedMedia(const QString& entryId);  // of the local entry of which it is the copy, in order
 
   // Within a transaction of the caller.
-  CloudDraft current(const CloudDraft& draft);  // as it is stored, if that is still the one named
+  CloudDraft current(const CloudDraft& draft);         // as it is stored, if that is still the one named
+  CloudJournal withheld(const CloudJournal& content);  // from those who can no longer read its entry
   CloudDraft change(CloudDraft draft, const CloudJournal& content);  // with valid content
   void write(const CloudDraft& draft);
 

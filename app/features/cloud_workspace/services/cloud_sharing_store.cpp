@@ -39,8 +39,7 @@ void CloudSharingStore::changeSharing(const QString& entryId, qint64 expectedRev
 }
 
 CloudDraft CloudSharingStore::withhold(const CloudDraft& draft) {
-  const auto replica = store.replica(draft.journal.id);
-  const auto shared = replica ? replica->forItsReaders(draft.journal) : draft.journal;
+  const auto shared = drafts.withheld(draft.journal);
   return shared == draft.journal ? draft : drafts.change(draft, shared);
 }
 
