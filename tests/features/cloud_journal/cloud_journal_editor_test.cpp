@@ -4,6 +4,7 @@
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
+#include "cloud/routes.h"
 #include "cloud/test_album.h"
 #include "core/runtime/app_lifecycle.h"
 #include "features/account/providers/cloud_account_provider.h"
@@ -158,6 +159,36 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
     for (const auto& entry : all.store().entries())
       QVERIFY(!entry->desired.familyId || entry->desired.deletedAt);  // nobody else reads it any more
+  }
+
+  void whoWritesAboutARelativesBabyHasToShareIt() {
+    Editor all;
+    auto& state = all.service.state;
+    const QString sister = accountOf(state, "sister@home.example").id;
+    const CloudFamily home{newCloudID(), "姐姐家", newCloudID(), "caregiver", false};
+    state.babies[home.babyId] = {
+        .id = home.babyId, .ownerId = sister, .name = "小米", .gender = "boy", .version = 1};
+    state.families[home.id] = {home.babyId, {sister, accountOf(state, Editor::address).id}, home.name};
+    all.sync();
+    CloudDraftStore drafts(all.store());
+    CloudDraft draft = drafts.openDraft(home.babyId, {.family = home});
+    draft = drafts.saveDraft(draft, draft.journal.edit({{"body", "原来的"}}));
+    const QString id = CloudPublicationStore(all.store()).publishDraft(draft).desired.id;
+    all.sync();
+
+    all.open({.entryId = id});
+    all.write("草稿里的");
+    all.service.changeEntry(id, {{"family_id", {}}});  // taken back on the phone
+    all.sync();
+    all.click("保存日记");
+    QTRY_VERIFY(all.says("为家人的宝宝新建日记时，请选择全家或指定成员；发布后作者可撤回分享。"));
+    all.click("仅自己");
+    all.click("全家可见");
+    all.click("保存可见范围");
+    all.click("另存为新日记");
+    QTRY_COMPARE(all.drafts(), QStringList());
+    all.settle();
+    QCOMPARE(state.entries.size(), 2u);
   }
 
   void anEditorTakesInAnotherMachinesWordsUntilSomethingIsTyped() {

@@ -68,14 +68,19 @@ QVariantMap CloudJournalEditorScreenState::audience() const {
   return journalAudience(content, own->scope.accountId);
 }
 
+// A new entry about somebody else's baby has to be shared.
+bool CloudJournalEditorScreenState::mayBePrivate() {
+  return ownBaby() || (content.version > 0 && !saveAsNew);
+}
 bool CloudJournalEditorScreenState::canPublish() {
-  return editable() && (ownBaby() || content.familyId || content.version > 0);
+  return editable() && (content.familyId || mayBePrivate());
 }
 
 QString CloudJournalEditorScreenState::message() {
   if (stale) return tr("草稿已在别处更新。当前文字仍在此页，不会覆盖较新的草稿。");
-  if (saveAsNew) return tr("原记录已变化，草稿仍保留。可另存为新日记。");
-  return {};
+  if (!saveAsNew) return {};
+  return canPublish() ? tr("原记录已变化，草稿仍保留。可另存为新日记。")
+                      : tr("为家人的宝宝新建日记时，请选择全家或指定成员；发布后作者可撤回分享。");
 }
 
 // --- What the writer does
@@ -124,8 +129,8 @@ void CloudJournalEditorScreenState::editAudience() {
     require(self, "session_changed");
     self->share(audience);
   };
-  Navigator::instance().push(std::make_unique<CloudDraftAudienceScreenState>(
-      scope, draft.journal, keep, ownBaby() || draft.journal.version > 0));
+  Navigator::instance().push(
+      std::make_unique<CloudDraftAudienceScreenState>(scope, draft.journal, keep, mayBePrivate()));
 }
 
 void CloudJournalEditorScreenState::share(const ResolvedJournalAudience& audience) {

@@ -76,6 +76,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   QString message();
 
   bool ownBaby();
+  bool mayBePrivate();
   void followEntry();
   void showPolished(const CloudDraft& stored);
   void share(const ResolvedJournalAudience& audience);
