@@ -3,7 +3,9 @@
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
+#include "cloud/routes.h"
 #include "features/account/providers/cloud_account_provider.h"
+#include "features/cloud_family/providers/cloud_family_provider.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
 
@@ -58,6 +60,17 @@ class CloudWorkspaceScreenTest : public QObject {
     all.open->setFilter(CloudWorkspaceScreenState::Milestones);
     QCOMPARE(all.titles(), QStringList{"第一次看雪"});
     QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void aFamilyThatCouldNotBeReadComesWithTheNextSync() {
+    CloudWindow all;
+    const QString baby = all.begin(), me = accountOf(all.service.state, CloudWindow::address).id;
+    all.service.state.families[newCloudID()] = {baby, {me}, "我们家"};
+    all.service.next("GET /v1/families").loseRequest();
+    all.window.app.navigator.push(std::make_unique<CloudWorkspaceScreenState>(all.store().scope.scope));
+    QTRY_VERIFY(read(cloudFamilyDataProvider).failed());
+    all.sync();
+    QTRY_VERIFY(all.says("我们家"));
   }
 
   void aFailedSyncIsToldUntilOneGoesWell() {

@@ -37,6 +37,22 @@ Job<std::optional<T>> AccountFamilyNotifier<T>::load() {
   co_return co_await ask(cloudFamilyService());
 }
 
+CloudFamilyDataNotifier::CloudFamilyDataNotifier() {
+  holderOf(cloudSyncProvider).addFollowUp([this](auto) { return makeGood(); });
+}
+
+// What could not be asked for without a connection is asked for after the first sync that has one.
+Job<> CloudFamilyDataNotifier::makeGood() {
+  try {
+    if (current.failed()) std::rethrow_exception(current.error);
+  } catch (const CloudFailure& failure) {
+    if (failure.isOffline()) refreshFamilies();
+  } catch (const std::exception&) {
+    // Its own page says what can be done.
+  }
+  co_return;
+}
+
 Job<std::optional<CloudFamilyData>> CloudFamilyDataNotifier::ask(
     std::shared_ptr<CloudFamilyService> service) {
   CloudSignIn& cloud = *service->cloud;

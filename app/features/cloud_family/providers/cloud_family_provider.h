@@ -54,7 +54,12 @@ struct CloudFamilyData {
   std::vector<CloudBaby> babies;
 };
 class CloudFamilyDataNotifier : public AccountFamilyNotifier<CloudFamilyData> {
+ public:
+  CloudFamilyDataNotifier();
+
+ private:
   Job<std::optional<CloudFamilyData>> ask(std::shared_ptr<CloudFamilyService> service) override;
+  Job<> makeGood();
 };
 extern const Provider<CloudFamilyDataNotifier> cloudFamilyDataProvider;
 
