@@ -215,6 +215,23 @@ class JournalAudienceTest : public QObject {
     QCOMPARE(all.stored(id).body, "第一次笑出声，像小鸭子");
   }
 
+  void whatIsBroughtBackIsItsAuthorsAlone() {
+    SharedHome all;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.service.changeEntry(id, {{"family_id", all.family.id}});
+    all.sync();
+    CloudSharingStore(all.store())
+        .changeSharing(id, all.store().get(id)->localRevision, all.family, {all.relative.session.accountId});
+    all.service.changeEntry(id, {{"deleted_at", "2025-03-01T03:30:00.000Z"}});  // on the phone
+    all.sync();
+    auto& page = all.show<CloudConflictScreenState>(id);
+    SAYS("两份的可见范围不同。无论选哪一份，之后都是：仅自己。");
+    page.setRestores(true);
+    all.click("采用本机这份");
+    QTRY_VERIFY(!all.stored(id).deletedAt);
+    QVERIFY(!all.stored(id).familyId);
+  }
+
   // It went into the trash after the backup from which the service comes back.
   void aBackupSharesWhatWasDeletedSince() {
     SharedHome all;

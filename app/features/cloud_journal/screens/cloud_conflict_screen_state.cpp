@@ -12,9 +12,10 @@ std::shared_ptr<const CloudReplica> CloudConflictScreenState::seen() {
 
 // --- The two versions
 
-// The one in the trash has no readers, whatever is written in it.
+// The one in the trash has no readers, whatever is written in it, and none when it is brought back.
 static bool readersDiffer(const CloudReplica& both) {
-  return both.asksForReaders() || journalVisibilityChanged(both);
+  return both.asksForReaders() || journalVisibilityChanged(both) ||
+         both.desired.hasReadersBeyond(*both.remote);
 }
 
 static QVariantMap versionTexts(const CloudReplica& both, const CloudJournal& entry, QString caption) {
@@ -48,7 +49,7 @@ QString CloudConflictScreenState::readers() {
   if (!both || !readersDiffer(*both)) return {};
   if (both->asksForReaders()) return CloudFailure(*both->conflict).message();
   return AppText::translate("两份的可见范围不同。无论选哪一份，之后都是：{0}。",
-                            {journalVisibilityLabel(both->desired.sharedAtMostAs(*both->remote))});
+                            {journalVisibilityLabel(both->desired.withheldAs(*both->remote))});
 }
 
 bool CloudConflictScreenState::deletedInCloud() {

@@ -125,8 +125,12 @@ CloudJournal CloudJournal::sharedAtMostAs(const CloudJournal& other) const {
   return entry;
 }
 
+CloudJournal CloudJournal::withheldAs(const CloudJournal& other) const {
+  return sharedAtMostAs(other.deletedAt ? CloudJournal() : other);
+}
+
 bool CloudJournal::hasReadersBeyond(const CloudJournal& other) const {
-  return familyId && !deletedAt && (other.deletedAt || sharedAtMostAs(other) != *this);
+  return familyId && !deletedAt && withheldAs(other) != *this;
 }
 
 const QString& CloudJournal::searchText() const {

@@ -41,7 +41,8 @@ struct CloudJournal {
   bool isEmpty() const;                                          // neither text nor pictures
   bool sameIntent(const CloudJournal& other) const;              // whatever their versions and times
   CloudJournal sharedAtMostAs(const CloudJournal& other) const;  // without readers whom the other leaves out
-  bool hasReadersBeyond(const CloudJournal& other) const;  // whom the other leaves out; none in the trash
+  CloudJournal withheldAs(const CloudJournal& other) const;      // the same; in the trash the other has none
+  bool hasReadersBeyond(const CloudJournal& other) const;        // whom it would lose by that
 
   const QString& searchText() const;  // for JournalTextQuery
 

@@ -30,14 +30,9 @@ bool CloudReplica::requiresMotherConsent() const {
   return desired.kind == "mother" || (remote && remote->kind == "mother");
 }
 
-// In the trash an entry is its author's alone, whatever is written in it.
-static CloudJournal readAs(const CloudJournal& entry, const CloudJournal& now) {
-  return entry.sharedAtMostAs(now.deletedAt ? CloudJournal() : now);
-}
-
 CloudJournal CloudReplica::forItsReaders(const CloudJournal& entry) const {
-  const CloudJournal limited = readAs(entry, desired);
-  return conflict && remote && !serviceWentBack() ? readAs(limited, *remote) : limited;
+  const CloudJournal limited = entry.withheldAs(desired);
+  return conflict && remote && !serviceWentBack() ? limited.withheldAs(*remote) : limited;
 }
 
 CloudPendingWrite CloudPendingWrite::fromRow(const Columns& row) {

@@ -136,7 +136,7 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
   // Who may read it is only asked after a restore. Else the fewest win, whichever text is taken.
   return chosen.deletedAt || current.asksForReaders()
              ? chosen
-             : chosen.sharedAtMostAs(current.desired).sharedAtMostAs(remote);
+             : chosen.sharedAtMostAs(current.desired).withheldAs(remote);
 }
 
 CloudReplica CloudSyncStore::resolve(const QString& id, const Resolution& resolution,
