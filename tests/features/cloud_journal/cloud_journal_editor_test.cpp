@@ -117,6 +117,27 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(all.drafts(), QStringList{"那里写的，接着写"});
   }
 
+  void anotherWindowHasEndedTheDraft() {
+    Editor all;
+    all.open();
+    all.write("第一次笑出声");
+    all.clock.pass(400ms);
+    auto& store = all.store();
+    CloudPublicationStore(store).publishDraft(*store.drafts().first());
+    all.settle();
+    QTRY_COMPARE(all.drafts(), QStringList{"第一次笑出声"});  // to go on with
+    all.write("，像小鸭子");
+    all.clock.pass(400ms);
+    QCOMPARE(all.drafts(), QStringList{"第一次笑出声，像小鸭子"});
+
+    CloudDraftStore(store).discardDraft(*store.drafts().first());
+    all.write("，在公园");
+    all.clock.pass(400ms);
+    all.click("重新读取草稿");
+    all.click("重新读取");
+    QTRY_COMPARE(all.text()->property("text"), "第一次笑出声");
+  }
+
   void noWordsOfTwoWindowsGoWithTheSignIn() {
     Editor all;
     all.open();

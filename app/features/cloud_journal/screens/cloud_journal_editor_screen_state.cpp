@@ -157,14 +157,14 @@ bool CloudJournalEditorScreenState::editMedia(const QStringList& order,
   }
 }
 
-// --- When another machine has changed the entry
+// --- When another machine or window has changed the entry
 
 // Where nothing was written yet, that is what there is to edit. Else the draft stays as it is.
 void CloudJournalEditorScreenState::followEntry() {
   if (ended || unkept || stale || isWordComposed() || locked()) return;
   const auto now = entry();
   const std::pair compared(now, draft.draftVersion);
-  if (!now || std::exchange(followed, compared) == compared || now->desired.sameIntent(content)) return;
+  if (!now || std::exchange(followed, compared) == compared) return;
   try {
     const CloudDraft stored = CloudDraftStore(*own).openDraft({}, {.entryId = entryId});
     if (stored == draft) return;
@@ -198,9 +198,7 @@ Job<> CloudJournalEditorScreenState::reload() {
   });
   if (!agreed) co_return;
   try {
-    const auto stored = CloudDraftStore(*own).draft(entryId);
-    require(stored.has_value(), "not_found");
-    take(*stored);
+    take(CloudDraftStore(*own).openDraft({}, {.entryId = entryId}));  // it may have been ended there
     stale = saveAsNew = copied = false;
     emit changed();
   } catch (const std::exception& failure) {
