@@ -9,6 +9,7 @@
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_sharing_screen_state.h"
+#include "features/cloud_workspace/services/cloud_publication_store.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "support/job_result.h"
 
@@ -246,6 +247,38 @@ class JournalAudienceTest : public QObject {
     auto& page = all.show<CloudConflictScreenState>(id);
     SAYS("云端恢复后，能看到这篇回忆的人变多了，请选择保留哪一份。");
     QVERIFY(page.cloud()["caption"].toString().endsWith(" · 全家可见"));
+  }
+
+  // She does not own the baby: nothing but the trash is left, or she would be reminded of it for ever.
+  void whatTheCloudDoesNotTakeIsPutAway_data() {
+    QTest::addColumn<bool>("lost");
+    QTest::newRow("its author may only read by now") << false;
+    QTest::newRow("the cloud has lost it") << true;
+  }
+  void whatTheCloudDoesNotTakeIsPutAway() {
+    QFETCH(bool, lost);
+    SharedHome all("caregiver");
+    const ServiceState backup = all.service.state;
+    CloudDraftStore drafts(all.store());
+    CloudFamily home = all.family;
+    home.role = "caregiver";
+    CloudDraft draft = drafts.openDraft(home.babyId, {.family = home});
+    draft = drafts.saveDraft(draft, draft.journal.edit({{"body", "第一次笑出声"}}));
+    const QString id = CloudPublicationStore(all.store()).publishDraft(draft).desired.id;
+    if (lost) {
+      all.sync();
+      all.service.restore(backup);
+    } else {
+      all.service.state.families[home.id].members[1].role = "viewer";
+    }
+    all.sync();
+    all.show<CloudJournalDetailScreenState>(id);
+    for (const int left : {1, 0, 1}) {
+      QTRY_COMPARE(read(cloudWorkspaceCountsProvider).value->value().toReview, left);
+      all.click(left ? "移入回收站" : "恢复记录");
+      all.click("确认");
+      all.settle();
+    }
   }
 
   // The author was offline when the reader left: the entry must not be stuck.

@@ -78,6 +78,14 @@ bool CloudJournalDetailScreenState::missing() {
   return known && known->blocked == "cloud_record_missing";
 }
 
+// About somebody else's baby: only what the cloud does not have, and does not take, which is of no use here.
+bool CloudJournalDetailScreenState::movable() {
+  if (!mine() || conflicting()) return false;
+  const auto known = entry();
+  const bool inCloud = known->remote && !missing();
+  return ownBaby() ? !missing() : !inCloud && (known->blocked || trashed());
+}
+
 // The cloud can only erase what it has.
 bool CloudJournalDetailScreenState::erasable() {
   const auto known = entry();

@@ -76,7 +76,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   bool recovering() { return data().status.recovering; }
   bool editable() { return mine() && !conflicting() && !trashed(); }
   bool shareable();
-  bool movable() { return mine() && ownBaby() && !conflicting() && !missing(); }
+  bool movable();
   bool erasable();
 
   const std::function<void()> onClose;
