@@ -4,6 +4,7 @@
 #include "cloud/cloud_window.h"
 #include "cloud/routes.h"
 #include "cloud/synced_devices.h"
+#include "core/runtime/app_lifecycle.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
@@ -57,7 +58,7 @@ struct SharedHome : CloudWindow {
   CloudFamily family{newCloudID(), "我们家", {}, "owner", false};
 };
 
-#define SAYS(text) QTRY_VERIFY2(all.says(text), text)
+#define SAYS(text) QTRY_VERIFY2(all.says(text), qPrintable(QString(text)))
 
 class JournalAudienceTest : public QObject {
   Q_OBJECT
@@ -214,6 +215,23 @@ class JournalAudienceTest : public QObject {
     all.click("采用云端这份");
     QTRY_VERIFY(!all.stored(id).familyId);
     QCOMPARE(all.stored(id).body, "第一次笑出声，像小鸭子");
+  }
+
+  void whoComesBackToTheFamilyIsNamedAmongTheReaders() {
+    SharedHome all;
+    const QString relative = all.relative.session.accountId;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.service.changeEntry(id, {{"family_id", all.family.id}, {"reader_ids", {relative}}});
+    all.sync();
+    auto& members = all.service.state.families[all.family.id].members;
+    const auto whole = members;
+    std::erase_if(members, [&](const auto& member) { return member.accountId == relative; });
+    all.show<CloudJournalDetailScreenState>(id);
+    SAYS("我们家 · 已离开的成员 " + relative.left(8));
+    members = whole;
+    AppLifecycle::instance().setForeground(false);
+    AppLifecycle::instance().setForeground(true);
+    SAYS("我们家 · 小满");
   }
 
   void whatIsBroughtBackIsItsAuthorsAlone() {

@@ -1,5 +1,6 @@
 #include "features/cloud_family/providers/cloud_family_provider.h"
 
+#include "core/runtime/app_lifecycle.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_family/services/cloud_family_api.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
@@ -11,6 +12,11 @@ std::shared_ptr<CloudFamilyService> cloudFamilyService() {
   const auto cloud = cloudSignIn();
   require(store && cloud, "session_expired");
   return std::make_shared<CloudFamilyService>(cloud, store);
+}
+
+// Whoever was invited may have joined while the user was away.
+FamilyMembersNotifier::FamilyMembersNotifier() {
+  connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, &Node::invalidate);
 }
 
 FamilyMembersNotifier& FamilyMembersNotifier::of(const QString& familyId) {

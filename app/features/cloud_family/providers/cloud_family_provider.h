@@ -27,6 +27,7 @@ class FamilyValue : public AsyncNotifier<T> {
 // The members of whichever family a view is about at the moment; of none at first.
 class FamilyMembersNotifier : public AsyncNotifier<std::vector<CloudFamilyMember>> {
  public:
+  FamilyMembersNotifier();
   FamilyMembersNotifier& of(const QString& familyId);
 
  private:
