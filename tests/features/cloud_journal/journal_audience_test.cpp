@@ -251,6 +251,23 @@ class JournalAudienceTest : public QObject {
     QVERIFY(!all.stored(id).familyId);
   }
 
+  // As many here as there, but others.
+  void theReadersOfTwoVersionsAreNamed() {
+    SharedHome all;
+    const QString father = accountOf(all.service.state, "father@home.example").id;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.service.changeEntry(id, {{"family_id", all.family.id}});
+    all.sync();
+    CloudSharingStore(all.store())
+        .changeSharing(id, all.store().get(id)->localRevision, all.family, {all.relative.session.accountId});
+    all.service.changeEntry(id, {{"reader_ids", {father}}});
+    all.sync();
+    all.show<CloudConflictScreenState>(id);
+    SAYS("我们家 · 小满");
+    SAYS("我们家 · 爸爸");
+    SAYS("两份的可见范围不同。无论选哪一份，之后都是：仅自己。");
+  }
+
   // It went into the trash after the backup from which the service comes back.
   void aBackupSharesWhatWasDeletedSince() {
     SharedHome all;

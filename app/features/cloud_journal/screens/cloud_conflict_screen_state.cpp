@@ -2,6 +2,7 @@
 
 #include "core/runtime/composed_word.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
+#include "features/cloud_journal/widgets/journal_audience_names.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "ui/dialogs/unsaved_changes_guard.h"
 
@@ -19,8 +20,11 @@ static bool readersDiffer(const CloudReplica& both) {
 }
 
 static QVariantMap versionTexts(const CloudReplica& both, const CloudJournal& entry, QString caption) {
-  if (readersDiffer(both) && !entry.deletedAt) caption += " · " + journalVisibilityLabel(entry);
+  const bool named = readersDiffer(both) && !entry.deletedAt;
+  if (named) caption += " · " + journalVisibilityLabel(entry);
+  const bool chosen = named && !entry.readerIds.isEmpty();  // as many there may be other people
   return {{"caption", caption},
+          {"audience", chosen ? journalAudience(entry, entry.authorId) : QVariantMap()},
           {"title", entry.milestone},
           {"body", entry.body},
           {"attribution", attributionTexts(entry)}};
@@ -48,8 +52,10 @@ QString CloudConflictScreenState::readers() {
   const auto both = seen();
   if (!both || !readersDiffer(*both)) return {};
   if (both->asksForReaders()) return CloudFailure(*both->conflict).message();
+  const auto& remote = *both->remote;
+  if (both->desired.deletedAt && remote.sharedAtMostAs(both->desired) == remote) return {};  // each as it is
   return AppText::translate("两份的可见范围不同。无论选哪一份，之后都是：{0}。",
-                            {journalVisibilityLabel(both->desired.withheldAs(*both->remote))});
+                            {journalVisibilityLabel(both->desired.withheldAs(remote))});
 }
 
 bool CloudConflictScreenState::deletedInCloud() {

@@ -25,7 +25,7 @@ class CloudConflictScreenState : public CloudEntryPageState {
   using CloudEntryPageState::CloudEntryPageState;
 
   bool conflicting() { return seen() != nullptr; }
-  QVariantMap here();   // { caption, title, body, attribution }
+  QVariantMap here();   // { caption, audience, title, body, attribution }
   QVariantMap cloud();  // the same
   QString readers();    // whom the choice leaves
   CloudEntryMedia* entryMediaHere() { return &mediaHere; }

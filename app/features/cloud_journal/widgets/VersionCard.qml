@@ -5,7 +5,7 @@ import Tandri
 TandriSurface {
     id: root
 
-    required property var version // { caption, title, body, attribution }
+    required property var version // { caption, audience, title, body, attribution }
     required property CloudEntryMedia media
 
     implicitHeight: texts.height + 30
@@ -23,6 +23,18 @@ TandriSurface {
             text: root.version.caption ?? ""
             size: 12.5
             color: Theme.palette.textMuted
+        }
+        TandriText {
+            width: parent.width
+            visible: text
+            text: readers.names
+            size: 12.5
+            color: Theme.palette.textMuted
+
+            JournalAudienceNames {
+                id: readers
+                audience: root.version.audience ?? {}
+            }
         }
         TandriText {
             width: parent.width
