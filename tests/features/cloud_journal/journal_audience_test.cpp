@@ -10,6 +10,7 @@
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_sharing_screen_state.h"
+#include "features/cloud_journal/widgets/cloud_entry_texts.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "support/job_result.h"
@@ -232,6 +233,20 @@ class JournalAudienceTest : public QObject {
     AppLifecycle::instance().setForeground(false);
     AppLifecycle::instance().setForeground(true);
     SAYS("我们家 · 小满");
+  }
+
+  void nobodyIsNamedAsReaderOfWhatWasThrownAway() {
+    SharedHome all;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.service.changeEntry(id, {{"family_id", all.family.id}});
+    all.sync();
+    all.show<CloudJournalDetailScreenState>(id);
+    SAYS("我们家 · 全家可见");
+    all.click("移入回收站");
+    all.click("确认");
+    SAYS("回收站中的回忆");
+    QVERIFY(!all.says("我们家 · 全家可见"));
+    QCOMPARE(cloudEntryRow(*all.store().get(id), all.store().status(), all.me)["badge"], "仅自己");
   }
 
   void whatIsBroughtBackIsItsAuthorsAlone() {

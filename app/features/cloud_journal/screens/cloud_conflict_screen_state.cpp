@@ -52,10 +52,10 @@ QString CloudConflictScreenState::readers() {
   const auto both = seen();
   if (!both || !readersDiffer(*both)) return {};
   if (both->asksForReaders()) return CloudFailure(*both->conflict).message();
-  const auto& remote = *both->remote;
-  if (both->desired.deletedAt && remote.sharedAtMostAs(both->desired) == remote) return {};  // each as it is
+  const auto left = both->remote->sharedAtMostAs(both->desired);
+  if (both->desired.deletedAt && left == *both->remote) return {};  // each as it is
   return AppText::translate("两份的可见范围不同。无论选哪一份，之后都是：{0}。",
-                            {journalVisibilityLabel(both->desired.withheldAs(remote))});
+                            {journalVisibilityLabel(left)});
 }
 
 bool CloudConflictScreenState::deletedInCloud() {

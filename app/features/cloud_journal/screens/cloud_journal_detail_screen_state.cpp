@@ -43,7 +43,7 @@ QVariantMap CloudJournalDetailScreenState::visibility() {
 }
 
 QVariantMap CloudJournalDetailScreenState::audience() {
-  return mine() && shown().familyId ? journalAudience(shown(), shown().authorId) : QVariantMap();
+  return mine() && !trashed() ? journalAudience(shown(), shown().authorId) : QVariantMap();
 }
 
 QString CloudJournalDetailScreenState::family() {

@@ -9,8 +9,11 @@ QVariantMap attributionTexts(const CloudJournal& entry) {
   return {{"label", entry.aiWriting->label(entry.body)}, {"source", entry.aiWriting->source()}};
 }
 
+// In the trash it is its author's alone, whatever is written in it.
+static bool isPrivate(const CloudJournal& entry) { return !entry.familyId || entry.deletedAt; }
+
 QString journalVisibilityLabel(const CloudJournal& entry) {
-  if (!entry.familyId) return AppText::translate("仅自己");
+  if (isPrivate(entry)) return AppText::translate("仅自己");
   if (entry.readerIds.isEmpty()) return AppText::translate("全家可见");
   return AppText::translate("指定 {0} 人", {entry.readerIds.size()});
 }
@@ -51,7 +54,7 @@ QVariantMap visibilityTexts(const CloudReplica& replica, const CloudSyncStatus& 
 }
 
 static QVariantMap rowOf(const CloudJournal& entry, const QString& details) {
-  const char* const icon = !entry.familyId ? "lock" : entry.readerIds.isEmpty() ? "group" : "person";
+  const char* const icon = isPrivate(entry) ? "lock" : entry.readerIds.isEmpty() ? "group" : "person";
   return {{"id", entry.id},
           {"icon", "auto_stories"},
           {"title", cloudJournalTitle(entry)},
