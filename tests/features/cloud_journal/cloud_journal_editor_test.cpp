@@ -136,6 +136,11 @@ class CloudJournalEditorTest : public QObject {
     all.click("重新读取草稿");
     all.click("重新读取");
     QTRY_COMPARE(all.text()->property("text"), "第一次笑出声");
+
+    CloudDraftStore(store).discardDraft(*store.drafts().first());
+    all.window.back();
+    all.click("丢弃草稿");
+    QTRY_VERIFY(!all.says("写成长日记"));
   }
 
   void noWordsOfTwoWindowsGoWithTheSignIn() {

@@ -331,7 +331,7 @@ Job<> CloudJournalEditorScreenState::leave() {
   try {
     if (keeps.toBool())
       write();
-    else
+    else if (CloudDraftStore(*own).draft(entryId))  // else another window has done it
       CloudDraftStore(*own).discardDraft(draft);
     end();
   } catch (const std::exception& failure) {
