@@ -5,6 +5,7 @@
 #include <QRegularExpression>
 #include <QSocketNotifier>
 #include <QStringDecoder>
+#include <QThread>
 #include <cerrno>
 #include <csignal>
 #include <cstdlib>
@@ -82,7 +83,13 @@ static void endWithTheDesktop(QtMsgType type, const QMessageLogContext& context,
   print(type, context, text);
   static const QRegularExpression lost("connection (broke|experienced a fatal error)");
   if (!desktop || !text.contains(lost)) return;
-  QMetaObject::invokeMethod(desktop, "aboutToQuit");  // what is being recorded is kept
+  // What is being recorded is kept by the thread that records it. Under Wayland another one may notice the
+  // loss first: it waits, but not for ever, as the application may be ending already.
+  QMetaObject::invokeMethod(desktop, [] {
+    QMetaObject::invokeMethod(desktop, "aboutToQuit");
+    std::_Exit(1);
+  });
+  QThread::sleep(5);
   std::_Exit(1);
 }
 

@@ -194,6 +194,14 @@ class HostTest : public QObject {
     QVERIFY2(said.count('\n') <= 1, said);
   }
 
+  void whoeverNoticesTheLossOfTheDisplayWhatIsRecordedIsKept() {
+    Program program;
+    program.start("lost");
+    QVERIFY(program.process.waitForFinished());
+    QVERIFY(program.output().endsWith("about to quit\n"));
+    QCOMPARE(program.process.exitStatus(), QProcess::NormalExit);
+  }
+
   void followsTheScaleAndTheFontsOfTheDesktop() {
     Program program;
     const auto setScale = [&](const char* dpi) {

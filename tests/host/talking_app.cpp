@@ -8,6 +8,7 @@
 #include <QQuickView>
 #include <QTimer>
 #include <QtDebug>
+#include <thread>
 
 #include "core/navigation/navigator.h"
 #include "features/shell/screens/app_mode_gate_state.h"
@@ -51,6 +52,8 @@ extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments) {
   QTimer::singleShot(0, visitor, [visitor] { visitor->work(); });
   if (arguments.contains("unsaved"))  // a page comes after the window
     QTimer::singleShot(0, &view, [&view] { view.installEventFilter(new UnsavedInput(&view)); });
+  if (arguments.contains("lost"))  // Qt has threads that listen to a Wayland desktop
+    QTimer::singleShot(500, [] { std::thread([] { qWarning("The Wayland connection broke."); }).detach(); });
   QObject::connect(qGuiApp, &QGuiApplication::fontDatabaseChanged, visitor, [] { say("other fonts"); });
   QObject::connect(qGuiApp, &QGuiApplication::aboutToQuit, visitor, [] { say("about to quit"); });
   QObject::connect(&view, &QObject::destroyed, [] { say("the view is gone"); });
