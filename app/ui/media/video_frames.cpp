@@ -72,6 +72,9 @@ void VideoFrames::draw(bool again) {
                             {MPV_RENDER_PARAM_SW_POINTER, image.bits()},
                             {}};
   if (MPV(mpv_render_context_render)(renderer, how) < 0) return;
+  // The fourth byte holds anything now. A desktop that mixes its windows would show through the picture.
+  image.convertTo(QImage::Format_ARGB32);
+  image.reinterpretAsFormat(QImage::Format_RGB32);
   lock.relock();
   latest = angle ? image.transformed(QTransform().rotate(angle)) : image;
   emit drawn();

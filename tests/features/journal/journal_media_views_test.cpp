@@ -147,6 +147,11 @@ class JournalMediaViewsTest : public QObject {
     press();
     QVERIFY(film->isPlaying());
     QTRY_VERIFY(film->positionNow() > 0.2);
+    const QImage seen = w.view.grabWindow();
+    const auto* middle =
+        reinterpret_cast<const QRgb*>(seen.constScanLine(seen.height() / 2)) + seen.width() / 2;
+    QCOMPARE(qAlpha(*middle), 255);  // else a desktop that mixes its windows shows what is behind
+
     AppLifecycle::instance().setForeground(false);
     AppLifecycle::instance().setForeground(true);
     QVERIFY(!film->isPlaying());
