@@ -6,6 +6,7 @@
 #include <QSocketNotifier>
 #include <QStringDecoder>
 #include <QThread>
+#include <atomic>
 #include <cerrno>
 #include <csignal>
 #include <cstdlib>
@@ -70,7 +71,8 @@ int WideCharToMultiByte(UINT, DWORD, LPCWSTR text, int length, char* buffer, int
 
 // --- The connection to the desktop
 
-static QGuiApplication* desktop;  // no exit handler may end it: Qt calls exit() from inside its own work
+// No exit handler may end it: Qt calls exit() from inside its own work.
+static std::atomic<QGuiApplication*> desktop;
 static QtMessageHandler print;
 
 // Qt ends the process by itself where there is no desktop, as if it had crashed, and when the desktop is
@@ -84,12 +86,12 @@ static void endWithTheDesktop(QtMsgType type, const QMessageLogContext& context,
   static const QRegularExpression lost("connection (broke|experienced a fatal error)");
   if (!desktop || !text.contains(lost)) return;
   // What is being recorded is kept by the thread that records it. Under Wayland another one may notice the
-  // loss first: it waits, but not for ever, as the application may be ending already.
-  QMetaObject::invokeMethod(desktop, [] {
+  // loss first: it waits for that, or until the application has ended by itself.
+  QMetaObject::invokeMethod(desktop.load(), [] {
     QMetaObject::invokeMethod(desktop, "aboutToQuit");
     std::_Exit(1);
   });
-  QThread::sleep(5);
+  for (int tenths = 0; tenths < 50 && desktop; ++tenths) QThread::msleep(100);
   std::_Exit(1);
 }
 
@@ -100,7 +102,7 @@ static int wakeUp[2];  // a pipe from the signal handler to the event loop
 static void endWithTheSession() {
   if (pipe2(wakeUp, O_CLOEXEC | O_NONBLOCK) != 0) return;
   auto* ending = new QSocketNotifier(wakeUp[0], QSocketNotifier::Read, desktop);
-  QObject::connect(ending, &QSocketNotifier::activated, desktop, [ending] {
+  QObject::connect(ending, &QSocketNotifier::activated, ending, [ending] {
     ending->setEnabled(false);
     QCoreApplication::exit();
   });
@@ -128,5 +130,5 @@ void CoInitializeEx(void*, DWORD) {
 void CoUninitialize() {
   if (!desktop) return;
   qInstallMessageHandler(print);
-  delete std::exchange(desktop, nullptr);
+  delete desktop.exchange(nullptr);
 }
