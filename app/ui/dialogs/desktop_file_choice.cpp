@@ -5,10 +5,8 @@
 #include <QDBusMessage>
 #include <QDBusMetaType>
 #include <QDBusPendingCallWatcher>
-#include <QGuiApplication>
 #include <QRandomGenerator>
 #include <QUrl>
-#include <QWindow>
 
 #include "core/l10n/app_text.h"
 
@@ -72,12 +70,9 @@ DesktopFileChoice::DesktopFileChoice(const FileQuestion& question) {
 
   FileFilter filter{AppText::translate(question.kind), {}};
   for (const auto& type : question.mimeTypes) filter.patterns += {FilePattern::mimeType, type};
-  const auto* window = QGuiApplication::focusWindow();
-  const bool named = window && QGuiApplication::platformName() == "xcb";
   auto call = QDBusMessage::createMethodCall(service, "/org/freedesktop/portal/desktop",
                                              "org.freedesktop.portal.FileChooser", "OpenFile");
-  call << (named ? "x11:" + QString::number(window->winId(), 16) : QString())
-       << AppText::translate(question.title)
+  call << QString(window) << AppText::translate(question.title)
        << QVariantMap{{"handle_token", token},
                       {"multiple", question.several},
                       {"modal", true},

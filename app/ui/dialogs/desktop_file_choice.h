@@ -2,6 +2,7 @@
 #include "core/async/job.h"
 #include "core/runtime/app_lifecycle.h"
 #include "ui/dialogs/choose_files.h"
+#include "ui/dialogs/window_name.h"
 
 // The desktop's own dialog for choosing files, through its portal. It ends with this object.
 class DesktopFileChoice : public QObject {
@@ -19,6 +20,7 @@ class DesktopFileChoice : public QObject {
 
  private:
   const AppLifecycle::DesktopDialog dialog;
+  const WindowName window;
   QString request;  // names this dialog to the portal while it is open
   Completer<std::optional<QStringList>> answered;
 };
