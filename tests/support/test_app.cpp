@@ -42,8 +42,11 @@ TestApp::TestApp(const QString& given) {
   startPreferencesIn(home);
 }
 
-// What the window has left to be deleted.
-TestApp::~TestApp() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
+// What the window has left to be deleted, and answers that have just come: whoever waits for them lives on them.
+TestApp::~TestApp() {
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  QCoreApplication::sendPostedEvents(qApp, QEvent::MetaCall);
+}
 
 static QStringList warnings;
 static QtMessageHandler printer;
