@@ -12,10 +12,14 @@ ColumnLayout {
 
     readonly property CloudDraftMedia media: editor.attachments
 
-    // Who has moved a photo all the way stays beside it.
-    function passOn(button: TandriIconButton) { button.nextItemInFocusChain().forceActiveFocus(button.focusReason) }
-
     spacing: 0
+
+    component MoveButton: TandriIconButton {
+        property bool atEnd
+
+        // Who has moved a photo all the way stays beside it.
+        onEnabledChanged: if (focus && atEnd) nextItemInFocusChain().forceActiveFocus(focusReason)
+    }
 
     TandriSectionHeader {
         Layout.fillWidth: true
@@ -84,19 +88,19 @@ ColumnLayout {
                     spacing: 0
 
                     Item { Layout.fillWidth: true }
-                    TandriIconButton {
-                        enabled: root.editor.canPublish && !item.row.first
+                    MoveButton {
+                        atEnd: item.row.first
+                        enabled: root.editor.canPublish && !atEnd
                         icon.name: "arrow_upward"
                         tooltip: qsTr("前移附件")
                         onClicked: root.media.move(item.row.id, -1)
-                        onEnabledChanged: if (focus && item.row.first) root.passOn(this)
                     }
-                    TandriIconButton {
-                        enabled: root.editor.canPublish && !item.row.last
+                    MoveButton {
+                        atEnd: item.row.last
+                        enabled: root.editor.canPublish && !atEnd
                         icon.name: "arrow_downward"
                         tooltip: qsTr("后移附件")
                         onClicked: root.media.move(item.row.id, 1)
-                        onEnabledChanged: if (focus && item.row.last) root.passOn(this)
                     }
                     TandriIconButton {
                         visible: PlatformCapabilities.cloudMediaUpload
