@@ -81,7 +81,7 @@ TandriSurface {
             radius: height / 2
             color: root.accent
 
-            TandriText {
+            FittingText {
                 id: word
                 x: 13
                 y: 7
@@ -90,7 +90,6 @@ TandriSurface {
                 size: 12.5
                 weight: 700
                 color: root.foreground
-                maximumLineCount: 1
                 Accessible.ignored: true
             }
         }
