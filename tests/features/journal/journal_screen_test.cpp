@@ -202,6 +202,19 @@ class JournalScreenTest : public QObject {
     QTRY_COMPARE(screen.property("drafts"), 1);
   }
 
+  void arabicBeginsAtTheRight() {
+    TestWindow window("TandriPage {}", {1000, 1000});
+    store("2024-03-01", "نامت أخيرًا");
+    window.app.navigator.push(std::make_unique<JournalScreenState>());
+    const auto title = [&] {
+      return TestWindow::find(window.view.contentItem(), [](QQuickItem* item) {
+        return item->inherits("QQuickText") && item->property("text") == "نامت أخيرًا";
+      });
+    };
+    QTRY_VERIFY(title());
+    QCOMPARE(title()->property("effectiveHorizontalAlignment").toInt(), int(Qt::AlignRight));
+  }
+
   void keepsItsPlaceWhenTheWindowGetsNarrow() {
     TestWindow window("TandriPage {}", {1000, 700});
     for (int i = 0; i < 60; ++i) store("2024-01-01", qPrintable(QString("日子%1").arg(i)));

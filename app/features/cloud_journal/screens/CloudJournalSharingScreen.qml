@@ -74,6 +74,7 @@ CloudPage {
                     above: 8
                     visible: text
                     text: root.screen.body
+                    horizontalAlignment: undefined // begins where its language does
                     maximumLineCount: 4
                 }
                 CloudAIAttributionView {
