@@ -10,11 +10,6 @@ TandriPage {
 
     readonly property bool isVideo: screen.shown(screen.index).isVideo
 
-    function turn(step: int) {
-        pages.highlightMoveDuration = Theme.duration
-        pages.currentIndex = Math.max(0, Math.min(screen.count - 1, pages.currentIndex + step))
-    }
-
     title: isVideo ? qsTr("视频") : qsTr("照片")
     backText: qsTr("关闭影像")
     maxWidth: width
@@ -26,32 +21,12 @@ TandriPage {
         const used = (pages.currentItem as CommunityMediaPage)?.press(event.key) ?? false
         event.accepted = used || step !== undefined
         if (!used && step)
-            turn(step)
+            pages.turn(step)
     }
 
-    ListView {
+    MediaPages {
         id: pages
-
-        property bool started: false
-
-        Layout.fillWidth: true
-        Layout.fillHeight: true
-        orientation: ListView.Horizontal
-        snapMode: ListView.SnapOneItem
-        highlightRangeMode: ListView.StrictlyEnforceRange
-        boundsBehavior: Flickable.StopAtBounds
-        clip: true
-        model: root.screen.count
-        onWidthChanged: { // what is seen stays in its place
-            highlightMoveDuration = 0
-            forceLayout()
-            positionViewAtIndex(currentIndex, ListView.SnapPosition)
-        }
-        onCurrentIndexChanged: if (started) root.screen.index = currentIndex
-        Component.onCompleted: {
-            currentIndex = root.screen.index
-            started = true
-        }
+        screen: root.screen
 
         delegate: CommunityMediaPage {
             required property int index
@@ -73,7 +48,7 @@ TandriPage {
             enabled: root.screen.index > 0
             icon.name: "chevron_left"
             tooltip: qsTr("上一项影像")
-            onClicked: root.turn(-1)
+            onClicked: pages.turn(-1)
         }
         ColumnLayout {
             spacing: 0
@@ -97,7 +72,7 @@ TandriPage {
             enabled: root.screen.index < root.screen.count - 1
             icon.name: "chevron_right"
             tooltip: qsTr("下一项影像")
-            onClicked: root.turn(1)
+            onClicked: pages.turn(1)
         }
     }
 }

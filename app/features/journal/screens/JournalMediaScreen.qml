@@ -8,11 +8,6 @@ TandriPage {
 
     required property JournalMediaScreenState screen
 
-    function turn(step: int) {
-        pages.highlightMoveDuration = Theme.duration
-        pages.currentIndex = Math.max(0, Math.min(screen.count - 1, pages.currentIndex + step))
-    }
-
     title: qsTr("成长影像")
     maxWidth: width
     sidePadding: 0
@@ -23,7 +18,7 @@ TandriPage {
         const used = (pages.currentItem as JournalMediaPage)?.press(event.key) ?? false
         event.accepted = used || step !== undefined
         if (!used && step)
-            turn(step)
+            pages.turn(step)
     }
 
     TandriSelect {
@@ -35,29 +30,9 @@ TandriPage {
         value: root.screen.version
         onChanged: value => root.screen.choose(value)
     }
-    ListView {
+    MediaPages {
         id: pages
-
-        property bool started: false
-
-        Layout.fillWidth: true
-        Layout.fillHeight: true
-        orientation: ListView.Horizontal
-        snapMode: ListView.SnapOneItem
-        highlightRangeMode: ListView.StrictlyEnforceRange
-        boundsBehavior: Flickable.StopAtBounds
-        clip: true
-        model: root.screen.count
-        onWidthChanged: { // what is seen stays in its place
-            highlightMoveDuration = 0
-            forceLayout()
-            positionViewAtIndex(currentIndex, ListView.SnapPosition)
-        }
-        onCurrentIndexChanged: if (started) root.screen.index = currentIndex
-        Component.onCompleted: {
-            currentIndex = root.screen.index
-            started = true
-        }
+        screen: root.screen
 
         delegate: JournalMediaPage {
             id: page
@@ -85,7 +60,7 @@ TandriPage {
             enabled: root.screen.index > 0
             icon.name: "chevron_left"
             tooltip: qsTr("前一个")
-            onClicked: root.turn(-1)
+            onClicked: pages.turn(-1)
         }
         TandriText {
             Layout.fillWidth: true
@@ -98,7 +73,7 @@ TandriPage {
             enabled: root.screen.index < root.screen.count - 1
             icon.name: "chevron_right"
             tooltip: qsTr("后一个")
-            onClicked: root.turn(1)
+            onClicked: pages.turn(1)
         }
     }
 }
