@@ -130,12 +130,13 @@ static bool isDeleted(const QString& path) {
          std::ranges::any_of(files, [&](const auto& file) { return file.symLinkTarget().endsWith(deleted); });
 }
 
-// A file that somebody deletes has everything as long as it is open.
+// A file that somebody deletes has everything as long as it is open. If its log is still there, SQLite would
+// write that into the new file.
 static void bringBack(const QString& path) {
   const QString copy = path + ".new";
   try {
     QDir().mkpath(databasesFolder());  // it may have gone too
-    QFile::remove(copy);
+    for (const char* left : {".new", "-wal", "-shm"}) QFile::remove(path + left);
     AppDatabase::instance().run("VACUUM INTO ?", copy);
     if (QFile file(copy); file.open(QFile::ReadWrite) && fsync(file.handle()) == 0) file.rename(path);
   } catch (const DatabaseError&) {
@@ -145,6 +146,7 @@ static void bringBack(const QString& path) {
 
 void DatabaseFile::reopen() {
   if (isDeleted(path())) bringBack(path());
+  if (isDeleted(path())) return;  // what is open still has everything: the next return tries again
   AppDatabase::close();
   emit replaced();
 }

@@ -381,15 +381,30 @@ class DatabaseTest : public QObject {
     QCOMPARE(elsewhere.size(), 1);
   }
 
+  void aFileThatSomebodyDeletesComesBack_data() {
+    QTest::addColumn<bool>("alone");
+    QTest::newRow("with its folder") << false;
+    QTest::newRow("without its log") << true;
+  }
   void aFileThatSomebodyDeletesComesBack() {
+    QFETCH(bool, alone);
     TestApp app;
     const auto id = AppDatabase::insertSession(session);
-    QVERIFY(QDir(databasesFolder()).removeRecursively());
-    AppLifecycle::instance().setForeground(false);
-    AppLifecycle::instance().setForeground(true);
-    QCoreApplication::processEvents();
+    // In the new file this lies on another page: the old log would damage it.
+    AppDatabase::instance().run("INSERT INTO knowledge_cache_meta (locale, synced_at) VALUES ('en', '')");
+    QVERIFY(alone ? QFile::remove(databasePath()) : QDir(databasesFolder()).removeRecursively());
+    QDir inTheWay(databasePath() + ".new");
+    QVERIFY(inTheWay.mkpath("as on a full disk"));
+    for (int i = 0; i < 2; ++i) {
+      AppLifecycle::instance().setForeground(false);
+      AppLifecycle::instance().setForeground(true);
+      QCoreApplication::processEvents();
+      QCOMPARE(AppDatabase::instance().read<qint64>("SELECT id FROM session"), id);
+      inTheWay.removeRecursively();
+    }
     AppDatabase::close();
     QCOMPARE(AppDatabase::instance().read<qint64>("SELECT id FROM session"), id);
+    QCOMPARE(AppDatabase::instance().read<QString>("PRAGMA integrity_check(1)"), "ok");
     QCOMPARE(schema(AppDatabase::instance()), newSchema);
   }
 
