@@ -42,7 +42,8 @@ TestApp::TestApp(const QString& given) {
   startPreferencesIn(home);
 }
 
-// What the window has left to be deleted, and answers that have just come: whoever waits for them lives on them.
+// What the window has left to be deleted, and answers that have just come: later, what their readers need
+// would be gone.
 TestApp::~TestApp() {
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
   QCoreApplication::sendPostedEvents(qApp, QEvent::MetaCall);
