@@ -19,6 +19,15 @@ class ModelsTest : public QObject {
     QCOMPARE(BabyProfile{"  "}.displayName(), "宝宝");
     QCOMPARE(BabyProfile{" 岚岚 "}.displayName(), "岚岚");
   }
+
+  void whatStandsInForANameIsNoneInAnyLanguage() {
+    const auto normal = qScopeGuard([] { AppText::setLanguage(AppLanguage::simplified); });
+    for (const auto language : {AppLanguage::simplified, AppLanguage::traditional, AppLanguage::english}) {
+      AppText::setLanguage(language);
+      QVERIFY(!BabyProfile::isName(BabyProfile().displayName()));
+    }
+    QVERIFY(BabyProfile::isName("岚岚"));
+  }
 };
 
 QTEST_GUILESS_MAIN(ModelsTest)

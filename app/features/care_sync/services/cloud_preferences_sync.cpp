@@ -112,7 +112,7 @@ bool CloudPreferencesSync::seed() {
   if (row().remote) return false;
   const auto known = baby();
   if (!known) return false;
-  const bool named = known->baby.name != BabyProfile::noName();
+  const bool named = BabyProfile::isName(known->baby.name);
   const std::pair<const char*, std::optional<QString>> profile[]{
       {"baby_name", named ? std::optional(known->baby.name) : std::nullopt},
       {"baby_gender", known->baby.gender},
@@ -337,7 +337,7 @@ void CloudPreferencesSync::updateBabyProjection() {
   const CloudBaby& shown = known->baby;
   CloudBabyInput input{text("baby_name").value_or(QString()).trimmed(),
                        text("baby_gender").value_or("unknown"), text("baby_birth_date"), text("due_date")};
-  if (input.name.isEmpty() && shown.name == BabyProfile::noName()) input.name = shown.name;
+  if (input.name.isEmpty() && !BabyProfile::isName(shown.name)) input.name = shown.name;
   const bool same = shown.name == input.name && shown.gender == input.gender &&
                     shown.birthDate == input.birthDate && shown.dueDate == input.dueDate;
   if (!input.name.isEmpty() && !same) CloudBabyStore(*store).editBaby(shown, input);

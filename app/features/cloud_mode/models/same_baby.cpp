@@ -13,8 +13,7 @@ static bool apart(std::optional<QDate> a, std::optional<QDate> b, int days) {
 }
 
 static bool differ(const QString& a, const QString& b) {
-  const auto isTold = [](const QString& name) { return !name.isEmpty() && name != BabyProfile::noName(); };
-  return isTold(a) && isTold(b) && a.compare(b, Qt::CaseInsensitive) != 0;
+  return BabyProfile::isName(a) && BabyProfile::isName(b) && a.compare(b, Qt::CaseInsensitive) != 0;
 }
 
 bool canBeSameBaby(const CloudBaby& baby, const QString& name, std::optional<QDate> birthDate,

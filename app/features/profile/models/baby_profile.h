@@ -9,10 +9,14 @@ struct BabyProfile {
   QString name;  // may be empty
   BabyGender gender = BabyGender::unknown;
 
-  static QString noName() { return AppText::translate("宝宝"); }  // stands in until one is told
   QString displayName() const {
     const QString given = name.trimmed();
-    return given.isEmpty() ? noName() : given;
+    return given.isEmpty() ? AppText::translate("宝宝") : given;
+  }
+
+  // Not what stands in until one is told: that may have been stored in any language.
+  static bool isName(const QString& text) {
+    return !QStringList{"", "宝宝", "寶寶", "Baby"}.contains(text.trimmed());
   }
   bool operator==(const BabyProfile&) const = default;
 };
