@@ -11,13 +11,12 @@ static constexpr auto key = "tandri_app_mode_v1";
 AppModeNotifier::AppModeNotifier() {
   connect(&Preferences::instance(), &Preferences::changed, this, [this] {
     const auto mode = current.valueOr({});
-    if (mode && mode->cloud() && Preferences::instance().value(key) != known) invalidate();
+    if (mode && mode->cloud() && Preferences::instance().string(key) != mode->encode()) invalidate();
   });
 }
 
 Job<std::optional<AppMode>> AppModeNotifier::load() {
   const auto& preferences = Preferences::instance();
-  known = preferences.value(key);
   if (!preferences.readable()) throw std::runtime_error("the preferences cannot be read");
   if (!preferences.contains(key)) co_return std::nullopt;
   co_return AppMode::decode(preferences.string(key).value_or(QString()));
@@ -26,7 +25,6 @@ Job<std::optional<AppMode>> AppModeNotifier::load() {
 void AppModeNotifier::save(const AppMode& mode) {
   if (!Preferences::instance().set(key, mode.encode()))
     throw UserFailure(AppText::translate("模式未能保存，请重试"));
-  known = mode.encode();
   setData(mode);
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/json/json.h"
 #include "core/state/async_notifier.h"
 #include "features/profile/models/app_mode.h"
 
@@ -11,8 +10,5 @@ class AppModeNotifier : public AsyncNotifier<std::optional<AppMode>> {
 
  protected:
   Job<std::optional<AppMode>> load() override;
-
- private:
-  Json known;  // as it is stored
 };
 extern const Provider<AppModeNotifier> appModeProvider;
