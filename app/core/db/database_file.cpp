@@ -1,11 +1,11 @@
 #include "core/db/database_file.h"
 
 #include <sqlite3.h>
-#include <unistd.h>
 
 #include <QDir>
 
 #include "core/db/database.h"
+#include "core/files/folder_lock.h"
 #include "core/files/own_folders.h"
 
 DatabaseFile& DatabaseFile::instance() {
@@ -133,9 +133,11 @@ static bool isDeleted(const QString& path) {
 // A file that somebody deletes has everything as long as it is open. If its log is still there, SQLite would
 // write that into the new file.
 static void bringBack(const QString& path) {
+  QDir().mkpath(databasesFolder());                                // it may have gone too
+  const FolderLock alone(applicationFolder(), LOCK_EX | LOCK_NB);  // another window may be doing the same
+  if (!alone.held || !isDeleted(path)) return;
   const QString copy = path + ".new";
   try {
-    QDir().mkpath(databasesFolder());  // it may have gone too
     for (const char* left : {".new", "-wal", "-shm"}) QFile::remove(path + left);
     AppDatabase::instance().run("VACUUM INTO ?", copy);
     if (QFile file(copy); file.open(QFile::ReadWrite) && fsync(file.handle()) == 0) file.rename(path);
@@ -145,7 +147,7 @@ static void bringBack(const QString& path) {
 }
 
 void DatabaseFile::reopen() {
-  if (isDeleted(path())) bringBack(path());
+  bringBack(path());
   if (isDeleted(path())) return;  // what is open still has everything: the next return tries again
   AppDatabase::close();
   emit replaced();
