@@ -282,22 +282,28 @@ class CloudRecoveryTest : public QObject {
 
   // On another machine, while this one has something else to say.
   void whatWasTakenBackStaysSoWhileAChoiceWaits_data() {
-    QTest::addColumn<bool>("trashed");
-    QTest::newRow("taken back") << false;
-    QTest::newRow("in the trash") << true;
+    QTest::addColumn<bool>("trashedThere");
+    QTest::addColumn<bool>("trashedHere");
+    QTest::newRow("taken back") << false << false;
+    QTest::newRow("taken back, and in the trash here") << false << true;
+    QTest::newRow("in the trash") << true << false;
   }
   void whatWasTakenBackStaysSoWhileAChoiceWaits() {
-    QFETCH(bool, trashed);
+    QFETCH(bool, trashedThere);
+    QFETCH(bool, trashedHere);
     SyncedDevices all;
     const CloudJournal entry = share(all, all.phone.write("first"));
     const ServiceState backup = all.service.state;
     const auto revision = all.laptop.get(entry.id)->localRevision;
-    if (trashed)
+    if (trashedThere)
       all.laptop.store->setDeleted(entry.id, true, revision);
     else
       CloudSharingStore(*all.laptop.store).changeSharing(entry.id, revision, {});
     all.sync(all.laptop);
-    all.phone.write("second", entry.id);
+    if (trashedHere)
+      all.phone.store->setDeleted(entry.id, true, all.phone.get(entry.id)->localRevision);
+    else
+      all.phone.write("second", entry.id);
     all.sync(all.phone);
     QVERIFY(all.phone.get(entry.id)->conflict);
 
@@ -305,9 +311,11 @@ class CloudRecoveryTest : public QObject {
     all.sync(all.phone);
     const auto seen = *all.phone.get(entry.id);
     QVERIFY(seen.conflict && seen.remote->familyId);
-    all.phone.store->resolve(entry.id,
-                             {.choice = CloudConflictChoice::local, .remoteVersion = seen.remote->version},
-                             seen.localRevision);
+    all.phone.store->resolve(
+        entry.id,
+        {.choice = trashedHere ? CloudConflictChoice::remote : CloudConflictChoice::local,
+         .remoteVersion = seen.remote->version},
+        seen.localRevision);
     all.sync(all.phone);
     QVERIFY(!all.service.state.entries.at(entry.id).now().familyId);
   }

@@ -30,9 +30,8 @@ bool CloudReplica::requiresMotherConsent() const {
   return desired.kind == "mother" || (remote && remote->kind == "mother");
 }
 
-CloudJournal CloudReplica::forItsReaders(const CloudJournal& entry) const {
-  const CloudJournal limited = entry.withheldAs(desired);
-  return conflict && remote && !serviceWentBack() ? limited.withheldAs(*remote) : limited;
+CloudJournal CloudReplica::withheldAsThere(const CloudJournal& entry) const {
+  return conflict && remote && !serviceWentBack() ? entry.withheldAs(*remote) : entry;
 }
 
 CloudPendingWrite CloudPendingWrite::fromRow(const Columns& row) {

@@ -23,9 +23,8 @@ struct CloudReplica {
   }
   // The user has to choose because the service has come back from a backup: `remote` is the older one.
   bool serviceWentBack() const { return asksForReaders() || conflict == "cloud_history_changed"; }
-  // The same for no others than those who may read this entry. While the user has yet to choose between it
-  // and a newer version, whoever is left out by either may not.
-  CloudJournal forItsReaders(const CloudJournal& entry) const;
+  // Without those whom a newer version leaves out, while the user has yet to choose between the two.
+  CloudJournal withheldAsThere(const CloudJournal& entry) const;
   bool isBlocked() const { return blocked && !desired.deletedAt; }  // in the trash it is at its end
 
   bool operator==(const CloudReplica&) const = default;

@@ -151,7 +151,7 @@ CloudDraft CloudDraftStore::saveDraft(const CloudDraft& draft, const CloudJourna
 
 CloudJournal CloudDraftStore::withheld(const CloudJournal& content) {
   const auto entry = store.replica(content.id);
-  return entry ? entry->forItsReaders(content) : content;
+  return entry ? entry->withheldAsThere(content.withheldAs(entry->desired)) : content;
 }
 
 void CloudDraftStore::keepBeside(CloudJournal content) {

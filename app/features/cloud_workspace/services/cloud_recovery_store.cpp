@@ -269,7 +269,7 @@ void CloudRecoveryStore::merge(const QString& id, bool restored) {
   require(there->authorId == here.desired.authorId && there->babyId == here.desired.babyId,
           "invalid_response");
   // What a backup has forgotten is still known here.
-  if (own && restored && !here.desired.deletedAt) here.desired = here.forItsReaders(here.desired);
+  if (own && restored) here.desired = here.withheldAsThere(here.desired);
   const auto conflict = own ? conflictOf(here, *there, restored) : std::nullopt;
   const bool keepLocal = conflict || (own && here.dirty && !here.desired.sameIntent(*there));
   if (keepLocal) {
