@@ -110,6 +110,9 @@ class JournalAudienceTest : public QObject {
     all.show<CloudJournalSharingScreenState>(id);
     all.click("指定成员");
     QTRY_VERIFY(all.button("小满") && !all.button("我自己") && !all.button("保存分享范围"));
+    all.service.next("GET /v1/families/").loseRequest();
+    for (const bool here : {false, true}) AppLifecycle::instance().setForeground(here);
+    QTest::qWait(50);  // without a connection he goes on with those that are known
     all.click("小满");
     save("仅分享给选中的家人？");
     QCOMPARE(all.stored(id).readerIds, QStringList{all.relative.session.accountId});

@@ -30,7 +30,12 @@ Job<std::vector<CloudFamilyMember>> FamilyMembersNotifier::load() {
   watch(familyRefreshesProvider);
   if (family.isEmpty()) co_return std::vector<CloudFamilyMember>();
   const auto service = cloudFamilyService();
-  co_return co_await familyMembers(*service->cloud, family);
+  try {
+    co_return co_await familyMembers(*service->cloud, family);
+  } catch (const CloudFailure& failure) {
+    if (!current.value || !failure.isOffline()) throw;
+  }
+  co_return *current.value;  // who comes back without a connection goes on with those
 }
 
 template<class T>
