@@ -298,9 +298,11 @@ class CloudSyncTest : public QObject {
     auto& sync = holderOf(cloudSyncProvider);
     int done = 0;
     for (const char* code : {"not_found", "server_error"})
-      sync.addFollowUp([&done, code](auto) -> Job<> {
+      sync.addFollowUp([&, code](auto) -> Job<> {
+        const CloudFailure failure(code);
         ++done;
-        throw CloudFailure(code);
+        sync.addFollowUp({});  // of a page that opens meanwhile
+        throw failure;
       });
     resultOf(sync.run());
     QCOMPARE(done, 2);

@@ -78,7 +78,8 @@ Job<bool> CloudSyncNotifier::bringInStep(std::shared_ptr<CloudSignIn> cloud, QDe
 // One that fails holds up no other; the first failure is told.
 Job<std::function<QString()>> CloudSyncNotifier::follow(std::shared_ptr<CloudSignIn> cloud) {
   std::function<QString()> why;
-  for (const auto& work : followUps) {
+  const auto all = followUps;  // a page that opens meanwhile may bring one more
+  for (const auto& work : all) {
     try {
       cloud->guard();
       co_await work(cloud);
