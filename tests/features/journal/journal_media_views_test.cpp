@@ -99,9 +99,7 @@ class JournalMediaViewsTest : public QObject {
       w.page->setProperty("side", side);
       w.view.grabWindow();
     }
-    qApp->findChild<QThreadPool*>()->waitForDone();
-    QTest::qWait(50);
-    for (auto* shown : photosIn(w)) QCOMPARE(shown->property("status").toInt(), int(Photo::Ready));
+    for (auto* shown : photosIn(w)) QTRY_COMPARE(shown->property("status").toInt(), int(Photo::Ready));
   }
 
   void eachPhotoKeepsTheVersionThatWasChosen() {
