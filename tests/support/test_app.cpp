@@ -46,7 +46,7 @@ TestApp::TestApp(const QString& given) {
 // would be gone.
 TestApp::~TestApp() {
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-  QCoreApplication::sendPostedEvents(qApp, QEvent::MetaCall);
+  QCoreApplication::sendPostedEvents(QCoreApplication::instance(), QEvent::MetaCall);
 }
 
 static QStringList warnings;
