@@ -23,8 +23,7 @@ struct Program {
     QFile::copy("tandri", folder.filePath("tandri"));
     for (const char* name : {"data", "home"}) QDir(folder.path()).mkdir(name);
     if (!library.isEmpty()) QFile::copy(library, folder.filePath("data/app.so"));
-    environment.remove("LC_ALL");
-    environment.remove("QT_FONT_DPI");
+    for (const char* choice : {"LC_ALL", "LANGUAGE", "QT_FONT_DPI"}) environment.remove(choice);
     environment.insert("QT_QPA_PLATFORM", "xcb");
     environment.insert("XDG_RUNTIME_DIR", folder.path());
     for (const char* place : {"XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_CONFIG_HOME"})
