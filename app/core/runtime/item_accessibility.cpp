@@ -1,6 +1,6 @@
 // What Qt 6.4 leaves out: a screen reader learns which items are disabled, what kind of button it meets,
 // whether that is on and what it has unfolded, and how far a progress bar is; its press clicks a button; and
-// what an input masks is told to nobody.
+// of an input that masks its text it learns the name, and nobody the text.
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QCoreApplication>
@@ -17,8 +17,10 @@ class ItemAccessibility : public QAccessibleQuickItem {
 
   using QAccessibleQuickItem::text;
   QString text(QAccessible::Text kind) const override {
-    const bool masked = kind == QAccessible::Value && QAccessibleQuickItem::state().passwordEdit;
-    return masked ? object()->property("displayText").toString() : QAccessibleQuickItem::text(kind);
+    const bool masked = QAccessibleQuickItem::state().passwordEdit;
+    if (masked && kind == QAccessible::Value) return object()->property("displayText").toString();
+    if (masked && kind == QAccessible::Name) return object()->property("spokenName").toString();
+    return QAccessibleQuickItem::text(kind);
   }
 
   QAccessible::State state() const override {

@@ -7,6 +7,7 @@ T.TextField {
     id: root
 
     required property var field // the TandriTextField
+    readonly property string spokenName: field.label || field.hint
 
     focus: true
     implicitHeight: contentHeight
@@ -36,6 +37,6 @@ T.TextField {
         onTriggered: root.scroll()
     }
 
-    Accessible.name: field.label || field.hint
+    Accessible.name: spokenName
     Accessible.description: field.error || field.note
 }

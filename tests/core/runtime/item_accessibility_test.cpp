@@ -44,10 +44,11 @@ class ItemAccessibilityTest : public QObject {
   }
 
   void passwordsAreNotReadOut() {
-    open("fields/TandriTextField", {{"text", "hush"}, {"masked", true}});
+    open("fields/TandriTextField", {{"text", "hush"}, {"label", "密码"}, {"masked", true}});
     auto* heard =
         QAccessible::queryAccessibleInterface(view.rootObject()->property("input").value<QObject*>());
     QVERIFY(heard->state().passwordEdit);
+    QCOMPARE(heard->text(QAccessible::Name), "密码");
     QCOMPARE(heard->text(QAccessible::Value).size(), 4);
     QVERIFY(heard->text(QAccessible::Value) != "hush" && heard->textInterface()->text(0, 4) != "hush");
     view.rootObject()->setProperty("masked", false);
