@@ -1,6 +1,7 @@
 #include "core/db/database.h"
 
 #include <QtTest>
+#include <thread>
 
 #include "core/files/folder_lock.h"
 #include "core/files/own_folders.h"
@@ -51,6 +52,13 @@ static const Version history[] = {
 };
 
 static QString databasePath() { return databasesFolder() + "/nestwell.db"; }
+
+// The user, to the window.
+static void comeBack() {
+  AppLifecycle::instance().setForeground(false);
+  AppLifecycle::instance().setForeground(true);
+  QCoreApplication::processEvents();
+}
 
 static QByteArrayList tablesOf(SqliteDatabase& database) {
   QByteArrayList tables;
@@ -396,9 +404,7 @@ class DatabaseTest : public QObject {
     QDir inTheWay(databasePath() + ".new");
     QVERIFY(inTheWay.mkpath("as on a full disk"));
     for (int i = 0; i < 2; ++i) {
-      AppLifecycle::instance().setForeground(false);
-      AppLifecycle::instance().setForeground(true);
-      QCoreApplication::processEvents();
+      comeBack();
       QCOMPARE(AppDatabase::instance().read<qint64>("SELECT id FROM session"), id);
       inTheWay.removeRecursively();
     }
@@ -408,13 +414,29 @@ class DatabaseTest : public QObject {
     QCOMPARE(schema(AppDatabase::instance()), newSchema);
   }
 
+  void whatIsRecordedWhileAnotherWindowBringsItBackStays() {
+    TestApp app;
+    const QString copy = applicationFolder() + "/copy";
+    AppDatabase::instance().run("VACUUM INTO ?", copy);
+    QVERIFY(QDir(databasesFolder()).removeRecursively());
+    auto atWork = std::make_unique<FolderLock>(applicationFolder(), LOCK_EX);
+    std::thread otherWindow([&] {
+      QThread::msleep(200);
+      QFile::rename(copy, databasePath());
+      atWork.reset();
+    });
+    comeBack();
+    AppDatabase::insertSession(session);
+    otherWindow.join();
+    comeBack();
+    QVERIFY(hasSessions());
+  }
+
   void aFileThatWasPutAsideIsNotWrittenTo() {
     TestApp app;
     AppDatabase::insertSession(session);
     QVERIFY(QFile::rename(databasePath(), databasePath() + ".damaged-1"));  // by another window
-    AppLifecycle::instance().setForeground(false);
-    AppLifecycle::instance().setForeground(true);
-    QCoreApplication::processEvents();
+    comeBack();
     QVERIFY(!hasSessions());
   }
 };
