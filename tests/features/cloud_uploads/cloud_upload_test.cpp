@@ -95,8 +95,11 @@ class CloudUploadTest : public QObject {
     const auto both = store.get(entry).value();
     store.resolve(entry, {.choice = CloudConflictChoice::remote, .remoteVersion = both.remote->version},
                   both.localRevision);
+    device.service.next("GET /v1/media/uploads/").refuse(404, "server_error");  // not a word of the cloud's
+    QCOMPARE(codeOf(cleanPublished(*device.uploads, device.machine.cloud, true)), "server_error");
+    QCOMPARE(device.files().size(), 1);
     device.service.state.media.erase(ids[0]);
-    QCOMPARE(clean(), 2);
+    QCOMPARE(clean(), 1);
     QCOMPARE(device.files(), QStringList());
     QVERIFY(device.app.keyring.entries.empty());
   }

@@ -45,7 +45,7 @@ static Job<Fate> fateOf(CloudUploadStore& store, std::shared_ptr<CloudSignIn> cl
     if (status.ended()) co_return isNamed(store, input.id) ? Fate::Open : Fate::GivenUp;
     if (!status.retained || status.state != "quarantined") co_return Fate::Open;
   } catch (const CloudFailure& failure) {
-    if (failure.status != 404 || isNamed(store, input.id)) throw;
+    if (failure.status != 404 || failure.code != "not_found" || isNamed(store, input.id)) throw;
     co_return Fate::GivenUp;
   }
   const auto asset = co_await uploadAsset(*cloud, input);
