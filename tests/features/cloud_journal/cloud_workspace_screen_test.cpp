@@ -66,7 +66,7 @@ class CloudWorkspaceScreenTest : public QObject {
     CloudWindow all;
     const QString baby = all.begin(), me = accountOf(all.service.state, CloudWindow::address).id;
     all.service.state.families[newCloudID()] = {baby, {me}, "我们家"};
-    all.service.next("GET /v1/families").loseRequest();
+    all.service.next("GET /v1/families").refuse(503, "server_error");
     all.window.app.navigator.push(std::make_unique<CloudWorkspaceScreenState>(all.store().scope.scope));
     QTRY_VERIFY(read(cloudFamilyDataProvider).failed());
     all.sync();

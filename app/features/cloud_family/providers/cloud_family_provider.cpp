@@ -52,15 +52,9 @@ CloudFamilyDataNotifier::CloudFamilyDataNotifier() {
   holderOf(cloudSyncProvider).addFollowUp([this](auto) { return makeGood(); });
 }
 
-// What could not be asked for without a connection is asked for after the first sync that has one.
+// What could not be read, such as without a connection, is read again after a sync.
 Job<> CloudFamilyDataNotifier::makeGood() {
-  try {
-    if (current.failed()) std::rethrow_exception(current.error);
-  } catch (const CloudFailure& failure) {
-    if (failure.isOffline()) refreshFamilies();
-  } catch (const std::exception&) {
-    // Its own page says what can be done.
-  }
+  if (current.failed()) refreshFamilies();
   co_return;
 }
 
