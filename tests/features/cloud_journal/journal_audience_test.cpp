@@ -332,6 +332,8 @@ class JournalAudienceTest : public QObject {
       all.click("确认");
       all.settle();
     }
+    QTRY_VERIFY(all.button("恢复记录"));
+    QVERIFY(!all.button("永久删除云端副本"));  // there is none
   }
 
   // The author was offline when the reader left: the entry must not be stuck.

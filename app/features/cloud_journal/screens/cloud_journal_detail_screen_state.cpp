@@ -78,19 +78,19 @@ bool CloudJournalDetailScreenState::missing() {
   return known && known->blocked == "cloud_record_missing";
 }
 
+bool CloudJournalDetailScreenState::inCloud() {
+  const auto known = entry();
+  return known && known->remote && !missing();
+}
+
 // About somebody else's baby: only what the cloud does not have, and does not take, which is of no use here.
 bool CloudJournalDetailScreenState::movable() {
   if (!mine() || conflicting()) return false;
-  const auto known = entry();
-  const bool inCloud = known->remote && !missing();
-  return ownBaby() ? !missing() : !inCloud && (known->blocked || trashed());
+  return ownBaby() ? !missing() : !inCloud() && (entry()->blocked || trashed());
 }
 
 // The cloud can only erase what it has.
-bool CloudJournalDetailScreenState::erasable() {
-  const auto known = entry();
-  return mine() && trashed() && known->remote;
-}
+bool CloudJournalDetailScreenState::erasable() { return mine() && trashed() && inCloud(); }
 
 bool CloudJournalDetailScreenState::shareable() {
   return known() && shown().kind != "mother" && !trashed() && (mine() || shown().familyId);

@@ -73,6 +73,7 @@ class CloudJournalDetailScreenState : public CloudEntryPageState {
   bool trashed() { return shown().deletedAt.has_value(); }
   bool conflicting();
   bool missing();
+  bool inCloud();
   bool recovering() { return data().status.recovering; }
   bool editable() { return mine() && !conflicting() && !trashed(); }
   bool shareable();
