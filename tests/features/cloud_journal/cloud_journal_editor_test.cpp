@@ -143,6 +143,18 @@ class CloudJournalEditorTest : public QObject {
     QTRY_VERIFY(!all.says("写成长日记"));
   }
 
+  void whatAnotherWindowHasDiscardedCanBeKept() {
+    Editor all;
+    all.open();
+    all.write("第一次笑出声");
+    all.clock.pass(400ms);
+    CloudDraftStore(all.store()).discardDraft(*all.store().drafts().first());
+    all.window.back();
+    all.click("保留草稿");
+    QTRY_VERIFY(!all.says("写成长日记"));
+    QCOMPARE(all.drafts(), QStringList{"第一次笑出声"});
+  }
+
   void noWordsOfTwoWindowsGoWithTheSignIn() {
     Editor all;
     all.open();

@@ -329,10 +329,12 @@ Job<> CloudJournalEditorScreenState::leave() {
   if (!keeps.isValid() || ended) co_return;
   takeInComposedWord();
   try {
+    CloudDraftStore drafts(*own);
+    const bool stored = drafts.draft(entryId).has_value();  // else another window has discarded it
     if (keeps.toBool())
-      write();
-    else if (CloudDraftStore(*own).draft(entryId))  // else another window has done it
-      CloudDraftStore(*own).discardDraft(draft);
+      stored ? write() : drafts.keepBeside(content);
+    else if (stored)
+      drafts.discardDraft(draft);
     end();
   } catch (const std::exception& failure) {
     writeSoon();

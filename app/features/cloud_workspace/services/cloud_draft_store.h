@@ -17,7 +17,7 @@ class CloudDraftStore {
     std::optional<CloudFamily> family;
   };
   CloudDraft openDraft(const QString& babyId, const Opening& opening = {});
-  void keepBeside(CloudJournal content);  // of a draft that has moved on: in one of its own
+  void keepBeside(CloudJournal content);  // of a draft that has moved on or gone: in one of its own
   CloudDraft saveDraft(const CloudDraft& draft, const CloudJournal& content);  // for the same readers
   void discardDraft(const CloudDraft& draft);
 
