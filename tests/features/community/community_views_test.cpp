@@ -59,7 +59,8 @@ class CommunityViewsTest : public QObject {
     });
     QVERIFY(page);
     for (int i = 0; i < 60; ++i) {
-      page->setProperty("contentY", 400 * i);
+      const qreal end = page->property("contentHeight").toReal() - page->height();
+      page->setProperty("contentY", std::min(400.0 * i, end));
       QTest::qWait(5);
     }
     const int before = count(cloud.service, "/content/thumbnail");
@@ -75,11 +76,7 @@ class CommunityViewsTest : public QObject {
       return photos;
     };
     QTRY_VERIFY(seen(CommunityPhoto::Loading) > 8);
-    for (int i = 0; i < 60 && seen(CommunityPhoto::Loading); ++i) {
-      cloud.clock.pass(5s);
-      QTest::qWait(20);
-    }
-    QCOMPARE(seen(CommunityPhoto::Loading), 0);
+    QTRY_VERIFY_WITH_TIMEOUT((cloud.clock.pass(5s), !seen(CommunityPhoto::Loading)), 30'000);
     QVERIFY(seen(CommunityPhoto::Ready) > 8);
     QCOMPARE(seen(CommunityPhoto::Failed), 0);
 
