@@ -1,6 +1,6 @@
 // What Qt 6.4 leaves out: a screen reader learns which items are disabled, what kind of button it meets,
 // whether that is on and what it has unfolded, and how far a progress bar is; its press clicks a button; and
-// of an input that masks its text it learns the name, and nobody the text.
+// an input that masks its text tells its name, but not the text.
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QCoreApplication>

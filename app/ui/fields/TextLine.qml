@@ -7,7 +7,7 @@ T.TextField {
     id: root
 
     required property var field // the TandriTextField
-    readonly property string spokenName: field.label || field.hint
+    readonly property string spokenName: field.label || field.hint // Qt tells no Accessible.name of a masked text
 
     focus: true
     implicitHeight: contentHeight
