@@ -19,8 +19,8 @@ CloudDraftMedia::CloudDraftMedia(CloudJournalEditorScreenState& editor)
 
 // --- What is shown
 
-// As the cloud has it: without what is on its way, and without what made room for that. The list of all
-// uploads may still be read.
+// As the cloud has it: without what is on its way, and without what made room for that. The store knows that
+// before the list of all uploads is there.
 CloudJournal CloudDraftMedia::inCloud() const {
   const auto& [store, draft] = editor.stored();
   CloudJournal known = draft.journal;
