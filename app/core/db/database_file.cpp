@@ -133,7 +133,7 @@ static bool isDeleted(const QString& path) {
 // A file that somebody deletes has everything as long as it is open. If its log is still there, SQLite would
 // write that into the new file.
 static void bringBack(const QString& path) {
-  QDir().mkpath(databasesFolder());  // it may have gone too
+  makeDatabasesFolder();  // it may have gone too
   // Another window may be doing the same, and has to be waited for: its copy lacks what is recorded later.
   const FolderLock alone(applicationFolder(), LOCK_EX);
   if (!alone.held || !isDeleted(path)) return;

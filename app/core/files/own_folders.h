@@ -1,4 +1,5 @@
 #pragma once
+#include <QDir>
 #include <QStandardPaths>
 
 // Where the program keeps what is the user's. PrivateFolder is for files that go with the process.
@@ -6,3 +7,8 @@ inline QString applicationFolder() {
   return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation);
 }
 inline QString databasesFolder() { return applicationFolder() + "/databases"; }
+
+inline void makeDatabasesFolder() {  // nobody else may look into it
+  QDir().mkpath(applicationFolder());
+  QDir().mkdir(databasesFolder(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+}

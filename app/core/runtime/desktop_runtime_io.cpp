@@ -3,7 +3,6 @@
 #include <SQLiteCpp/Database.h>
 #include <sys/resource.h>
 
-#include <QDir>
 #include <algorithm>
 #include <clocale>
 #include <stdexcept>
@@ -24,9 +23,8 @@ void initializeDesktopRuntime() {
   dumpNoCores();
   std::setlocale(LC_NUMERIC, "C");  // libmpv plays nothing with the user's, which Qt has set
   SQLite::Database(":memory:", SQLite::OPEN_READWRITE).exec("SELECT 1");
+  makeDatabasesFolder();
   const QFileInfo folder(databasesFolder());
-  QDir().mkpath(folder.path());
-  QDir().mkdir(folder.filePath(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
   if (!folder.isDir() || !folder.isWritable())
     throw std::runtime_error("the databases folder cannot be written");
   PrivateFolder::removeLeftBehind();

@@ -430,6 +430,7 @@ class DatabaseTest : public QObject {
     otherWindow.join();
     comeBack();
     QVERIFY(hasSessions());
+    QVERIFY(!(QFile::permissions(databasesFolder()) & QFile::ReadOther));
   }
 
   void aFileThatWasPutAsideIsNotWrittenTo() {
