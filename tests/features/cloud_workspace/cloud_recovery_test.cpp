@@ -21,6 +21,12 @@ class CloudRecoveryTest : public QObject {
     return state.join(", ");
   }
 
+  // The laptop's edits, which goes on from the backup.
+  static void goOnFrom(SyncedDevices& all, const ServiceState& backup, const QString& id) {
+    all.service.restore(backup);
+    for (const char* body : {"fourth", "fifth"}) all.service.changeEntry(id, {{"body", body}});
+  }
+
   // With a family, as both machines know.
   static CloudJournal share(SyncedDevices& all, const CloudReplica& written) {
     all.sync(all.phone);
@@ -67,6 +73,32 @@ class CloudRecoveryTest : public QObject {
       for (const char* body : {"second", "third"}) phone(body)(all, id);
     };
     add("changed since, and sent again", phone("first"), twice, alike, "third v2");
+    const Step goOn = [](auto& all, auto& id) { goOnFrom(all, all.service.state, id); };
+    add("changed since, and elsewhere beyond it", phone("first"), phone("second"), goOn,
+        "second v3, dirty, cloud_history_changed");
+    const Step revoke = [phone](SyncedDevices& all, const QString& id) {
+      phone("second")(all, id);
+      all.service.changeEntry(id, {{"milestone", "of the laptop"}});
+      all.service.next("GET /v1/sync/status");
+      for (int time = 0; time < 2; ++time)
+        all.service.next("GET /v1/sync").change([](Json& reply) {
+          for (Json& change : reply["changes"]) {
+            change["action"] = "remove";
+            change.erase("entry");
+          }
+        });
+      all.sync(all.phone);
+    };
+    add("changed since, and out of reach", phone("first"), revoke, nothing,
+        "second v1, dirty, cloud_history_changed");
+    const Step more = [phone](SyncedDevices& all, const QString& id) {  // what is later is in the backup too
+      for (const QString& one : {id, newCloudID()}) {
+        phone("first")(all, one);
+        all.clock.pass(std::chrono::seconds(1));
+      }
+      all.sync(all.phone);
+    };
+    add("changed elsewhere only", more, nothing, goOn, "fifth v3");
     add("new since", nothing, phone("first"), nothing, "first v1, dirty, cloud_record_missing");
     add("only here", nothing, nothing, write, "unsent v0, dirty");
     const Step damage = [](auto& all, auto& id) {
@@ -96,6 +128,23 @@ class CloudRecoveryTest : public QObject {
     QVERIFY(!all.phone.store->recovering());
     QTEST(stateOf(all.phone, id), "state");
     all.sync(all.phone);
+  }
+
+  // The pass in which the service came back has sent it something new: that is in no backup.
+  void whatARestoredServiceHasTakenProvesNothing() {
+    SyncedDevices all;
+    const QString id = all.phone.write("first").desired.id;
+    all.sync(all.phone);
+    const ServiceState backup = all.service.state;
+    all.phone.write("second", id);
+    all.sync(all.phone);
+    all.clock.pass(std::chrono::minutes(1));
+    all.phone.write("another");
+    all.service.next("GET /v1/babies").during([&] { goOnFrom(all, backup, id); });
+    QCOMPARE(all.pass(all.phone), "cursor_reset_required");
+    QCOMPARE(all.service.state.entries.size(), 2u);
+    all.sync(all.phone);
+    QCOMPARE(stateOf(all.phone, id), "second v3, dirty, cloud_history_changed");
   }
 
   void aMissingEntryGoesOnAsACopy() {
@@ -318,6 +367,22 @@ class CloudRecoveryTest : public QObject {
         seen.localRevision);
     all.sync(all.phone);
     QVERIFY(!all.service.state.entries.at(entry.id).now().familyId);
+  }
+
+  // Two machines went on from two backups, and the question about the first one waits.
+  void whatWasTakenBackOnTheWayBeyondABackupStaysSo() {
+    SyncedDevices all;
+    const CloudJournal entry = share(all, all.phone.write("first"));
+    const ServiceState backup = all.service.state;
+    all.phone.write("second", entry.id);
+    all.sync(all.phone);
+    goOnFrom(all, backup, entry.id);
+    all.service.changeEntry(entry.id, {{"family_id", {}}});
+    all.sync(all.phone);
+    QCOMPARE(all.phone.get(entry.id)->conflict, "cloud_history_changed");
+    all.service.restore(backup);
+    all.sync(all.phone);
+    QCOMPARE(all.phone.get(entry.id)->conflict, "cloud_readers_changed");
   }
 
   // The first backup was too old, and the second one is newer.

@@ -37,7 +37,8 @@ class Writer {
           latest[{&device, copy.desired.id}] = written.mapped();
       }
       if (!entry->conflict) continue;
-      if (!shown[{&device, id}].insert({entry->remote->version, entry->desired.body}).second)
+      const QString both = entry->desired.body + " or " + entry->remote->body;
+      if (!shown[{&device, id}].insert({entry->remote->version, both}).second)
         qFatal("a conflict was shown twice");
       const bool keeps = oneIn(2);
       if (!keeps) latest.erase({&device, id});  // given up by the one who wrote it

@@ -200,8 +200,9 @@ void CloudRecoveryStore::finishRecovery(const CloudSyncLease& lease) {
         scope);
     while (row.next()) ids += row.get<QString>("id");
   }
+  const auto restoredTo = current->restored ? std::optional(backupReaches()) : std::nullopt;
   takeNew();
-  for (const auto& id : std::as_const(ids)) merge(id, current->restored);
+  for (const auto& id : std::as_const(ids)) merge(id, restoredTo);
   database.run(  // how others' entries were before is no longer this account's to see
       "DELETE FROM cloud_journal_revision AS r WHERE scope = ?1 AND id IN (SELECT id FROM cloud_journal "
       "WHERE scope = ?1 AND author_id <> ?2) AND revision < (SELECT local_revision FROM cloud_journal j "
@@ -214,6 +215,18 @@ void CloudRecoveryStore::finishRecovery(const CloudSyncLease& lease) {
        {"cloud_recovery_item", "cloud_recovery_guard", "cloud_recovery_erasure_check", "cloud_recovery"})
     database.run("DELETE FROM " + table + " WHERE scope = ?", scope);
   transaction.commit();
+}
+
+// Until when the backup surely has everything: the service still has something of that time just as it was
+// known here when the last whole pass ended. No pass ends so if the service has come back since its
+// beginning.
+Instant CloudRecoveryStore::backupReaches() {
+  const auto latest = store.database().read<std::optional<QString>>(
+      "SELECT max(snapshot ->> 'updated_at') FROM cloud_recovery_item i WHERE scope = ?1 AND EXISTS "
+      "(SELECT 1 FROM cloud_journal_revision r WHERE r.scope = ?1 AND r.id = i.id AND r.remote = i.snapshot "
+      "AND r.created_at < (SELECT last_success FROM cloud_sync_scope WHERE scope = ?1))",
+      store.scope.scope);
+  return latest ? Instant::parse(*latest).value_or(Instant()) : Instant();
 }
 
 // Entries that are not here yet: as persist() would store them, but thousands in no time.
@@ -234,22 +247,27 @@ void CloudRecoveryStore::takeNew() {
       store.scope.scope);
 }
 
-// Whether the user has to compare the two, and the code that says why.
-static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJournal& there, bool restored) {
+// Whether the user has to compare the two, and the code that says why. `restoredTo`: the service has come
+// back from a backup, which surely has everything until then.
+static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJournal& there,
+                                         std::optional<Instant> restoredTo) {
   if (here.desired.sameIntent(there)) return {};  // perhaps another machine has sent it again
-  const bool asksForReaders = restored ? here.serviceWentBack() : here.asksForReaders();
+  const bool asksForReaders = restoredTo ? here.serviceWentBack() : here.asksForReaders();
   if (asksForReaders && there.hasReadersBeyond(here.desired)) return "cloud_readers_changed";
   const auto& remote = here.remote;
   const bool sameRemote = remote && remote->sameIntent(there);
   const bool edited = here.conflict || (here.dirty && !sameRemote);
   // The backup may share again what was taken back since, and another machine may have gone on from that.
-  if (restored && remote && !edited && there.hasReadersBeyond(*remote)) return "cloud_readers_changed";
+  if (restoredTo && remote && (!edited || here.serviceWentBack()) && there.hasReadersBeyond(*remote))
+    return "cloud_readers_changed";
   if (remote && (there.version < remote->version || (there.version == remote->version && !sameRemote)))
     return "cloud_history_changed";
+  // Another machine, which never saw what the backup lacks, may have counted on beyond it.
+  if (restoredTo && remote && !sameRemote && remote->updatedAt >= *restoredTo) return "cloud_history_changed";
   return edited ? std::optional("version_conflict") : std::nullopt;
 }
 
-void CloudRecoveryStore::merge(const QString& id, bool restored) {
+void CloudRecoveryStore::merge(const QString& id, std::optional<Instant> restoredTo) {
   const auto there = staged(id);
   std::optional<CloudReplica> found;
   try {
@@ -268,9 +286,11 @@ void CloudRecoveryStore::merge(const QString& id, bool restored) {
 
   require(there->authorId == here.desired.authorId && there->babyId == here.desired.babyId,
           "invalid_response");
+  // Whoever had lost the access to an entry still has it as the service had it.
+  if (own && !here.remote && !here.dirty) here.remote = here.desired;
   // What a backup has forgotten is still known here.
-  if (own && restored) here.desired = here.withheldAsThere(here.desired);
-  const auto conflict = own ? conflictOf(here, *there, restored) : std::nullopt;
+  if (own && restoredTo) here.desired = here.withheldAsThere(here.desired);
+  const auto conflict = own ? conflictOf(here, *there, restoredTo) : std::nullopt;
   const bool keepLocal = conflict || (own && here.dirty && !here.desired.sameIntent(*there));
   if (keepLocal) {
     here.desired.version = there->version;

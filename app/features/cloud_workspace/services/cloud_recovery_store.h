@@ -47,8 +47,9 @@ class CloudRecoveryStore {
   void requestSnapshot(bool restored = false);
   std::optional<QString> erasureCandidate();
 
+  Instant backupReaches();
   void takeNew();
-  void merge(const QString& id, bool restored);
+  void merge(const QString& id, std::optional<Instant> restoredTo);
   void markMissing(CloudReplica replica);
   bool knownToService(const CloudReplica& replica);
 
