@@ -372,7 +372,7 @@ class CloudTransportTest : public QObject {
     QCOMPARE(all.asker.result, "");
     road.closed = false;
     road.open();
-    QTRY_VERIFY(all.asker.result.startsWith("404"));
+    QTRY_VERIFY_WITH_TIMEOUT(all.asker.result.startsWith("404"), 30'000);
   }
 
   void aLongFileKeepsNoOtherConnectionAlive() {

@@ -341,6 +341,7 @@ class CloudCareScreensTest : public QObject {
     all.window.back();
     all.upload();
     QTRY_COMPARE(all.notesInCloud(), QStringList{"here"});  // once more
+    QTRY_VERIFY(all.button("暂不开启"));                    // it has ended
     QCOMPARE(Warnings::all(), QStringList());
   }
 };

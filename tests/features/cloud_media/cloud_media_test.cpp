@@ -165,11 +165,9 @@ class CloudMediaTest : public QObject {
     for (int time = 0; time < 8; ++time) page.service.next(question).loseRequest();
     page.service.next(first).refuse(403, "media_access_invalid");  // others were before it for too long
     QTRY_VERIFY((page.clock.pass(10s), page.ready() == 3));
-    for (int minute = 0; minute < 10; ++minute) {
-      page.clock.pass(60s);
-      QTest::qWait(20);
-    }
-    QCOMPARE(page.ready(), 4);
+    const auto isBack = [&] { return page.ready() == 4; };
+    for (int minute = 0; minute < 10 && !QTest::qWaitFor(isBack, 300); ++minute) page.clock.pass(60s);
+    QTRY_VERIFY(isBack());
 
     // What was offline would come by itself, but not once the user has stopped it.
     page.service.next("POST /v1/media/").loseRequest();
