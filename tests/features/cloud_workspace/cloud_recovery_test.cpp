@@ -27,6 +27,21 @@ class CloudRecoveryTest : public QObject {
     for (const char* body : {"fourth", "fifth"}) all.service.changeEntry(id, {{"body", body}});
   }
 
+  // On the phone, as the next change of the service says.
+  static void loseAccess(SyncedDevices& all, const QString& id) {
+    all.service.writeEntry("mei@example.com", "another");
+    all.service.next("GET /v1/sync/status");
+    for (int time = 0; time < 2; ++time)  // what comes is looked at before it is taken in
+      all.service.next("GET /v1/sync").change([id](Json& reply) {
+        for (Json& change : reply["changes"]) {
+          change["entry_id"] = id;
+          change["action"] = "remove";
+          change.erase("entry");
+        }
+      });
+    all.sync(all.phone);
+  }
+
   // With a family, as both machines know.
   static CloudJournal share(SyncedDevices& all, const CloudReplica& written) {
     all.sync(all.phone);
@@ -78,16 +93,7 @@ class CloudRecoveryTest : public QObject {
         "second v3, dirty, cloud_history_changed");
     const Step revoke = [phone](SyncedDevices& all, const QString& id) {
       phone("second")(all, id);
-      all.service.changeEntry(id, {{"milestone", "of the laptop"}});
-      all.service.next("GET /v1/sync/status");
-      for (int time = 0; time < 2; ++time)
-        all.service.next("GET /v1/sync").change([](Json& reply) {
-          for (Json& change : reply["changes"]) {
-            change["action"] = "remove";
-            change.erase("entry");
-          }
-        });
-      all.sync(all.phone);
+      loseAccess(all, id);
     };
     add("changed since, and out of reach", phone("first"), revoke, nothing,
         "second v1, dirty, cloud_history_changed");
@@ -145,6 +151,39 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(all.service.state.entries.size(), 2u);
     all.sync(all.phone);
     QCOMPARE(stateOf(all.phone, id), "second v3, dirty, cloud_history_changed");
+  }
+
+  // Nothing but the first pull is left of a new machine's first pass, and that has no cursor to be refused.
+  void aServiceThatComesBackBeforeTheFirstPullForgetsNothing() {
+    SyncedDevices all;
+    SyncedDevice tablet(all.service);
+    const auto passWithoutPull = [&] {
+      all.service.next("GET /v1/sync/status");
+      all.service.next("GET /v1/sync").refuse(503, "server_error");
+      QCOMPARE(all.pass(tablet), "server_error");
+    };
+    passWithoutPull();
+    const QString id = tablet.write("first").desired.id;
+    passWithoutPull();
+    const ServiceState backup = all.service.state;
+    tablet.write("second", id);
+    passWithoutPull();
+    all.service.next("GET /v1/babies").during([&] { goOnFrom(all, backup, id); });
+    all.sync(tablet);
+    QCOMPARE(stateOf(tablet, id), "second v3, dirty, cloud_history_changed");
+  }
+
+  // The service has not come back, only its cursor was refused.
+  void whatWasOutOfReachIsNoQuestion() {
+    SyncedDevices all;
+    const QString id = all.phone.write("first").desired.id;
+    all.sync(all.phone);
+    loseAccess(all, id);
+    all.phone.store->setDeleted(id, true, all.phone.get(id)->localRevision);
+    all.service.next("GET /v1/sync/status");
+    all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
+    all.sync(all.phone);
+    QCOMPARE(stateOf(all.phone, id), "first v1");
   }
 
   void aMissingEntryGoesOnAsACopy() {
@@ -376,13 +415,20 @@ class CloudRecoveryTest : public QObject {
     const ServiceState backup = all.service.state;
     all.phone.write("second", entry.id);
     all.sync(all.phone);
+    all.clock.pass(std::chrono::minutes(1));
     goOnFrom(all, backup, entry.id);
     all.service.changeEntry(entry.id, {{"family_id", {}}});
     all.sync(all.phone);
     QCOMPARE(all.phone.get(entry.id)->conflict, "cloud_history_changed");
     all.service.restore(backup);
     all.sync(all.phone);
-    QCOMPARE(all.phone.get(entry.id)->conflict, "cloud_readers_changed");
+    const auto seen = *all.phone.get(entry.id);
+    QVERIFY(seen.conflict && seen.remote->familyId);
+    all.phone.store->resolve(entry.id,
+                             {.choice = CloudConflictChoice::local, .remoteVersion = seen.remote->version},
+                             seen.localRevision);
+    all.sync(all.phone);
+    QVERIFY(!all.service.state.entries.at(entry.id).now().familyId);
   }
 
   // The first backup was too old, and the second one is newer.

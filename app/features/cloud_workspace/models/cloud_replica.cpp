@@ -30,6 +30,11 @@ bool CloudReplica::requiresMotherConsent() const {
   return desired.kind == "mother" || (remote && remote->kind == "mother");
 }
 
+bool CloudReplica::serviceWentBack() const {
+  const bool isOlder = remote && remote->updatedAt <= desired.updatedAt;
+  return asksForReaders() || (conflict == "cloud_history_changed" && isOlder);
+}
+
 CloudJournal CloudReplica::withheldAsThere(const CloudJournal& entry) const {
   return conflict && remote && !serviceWentBack() ? entry.withheldAs(*remote) : entry;
 }

@@ -21,9 +21,9 @@ struct CloudReplica {
   bool stillAsksForReaders(const CloudJournal& there) const {  // others may go on meanwhile
     return asksForReaders() && there.hasReadersBeyond(desired);
   }
-  // The user has to choose because the service has come back from a backup: `remote` is no newer version of
-  // what is here.
-  bool serviceWentBack() const { return asksForReaders() || conflict == "cloud_history_changed"; }
+  // The user has to choose because the service has come back from a backup, and `remote` is the older one:
+  // where another machine has gone on from there, it is the newer one.
+  bool serviceWentBack() const;
   // Without those whom a newer version leaves out, while the user has yet to choose between the two.
   CloudJournal withheldAsThere(const CloudJournal& entry) const;
   bool isBlocked() const { return blocked && !desired.deletedAt; }  // in the trash it is at its end

@@ -218,15 +218,15 @@ void CloudRecoveryStore::finishRecovery(const CloudSyncLease& lease) {
 }
 
 // Until when the backup surely has everything: the service still has something of that time just as it was
-// known here when the last whole pass ended. No pass ends so if the service has come back since its
-// beginning.
+// known here when the last whole pass ended. None ends so once the service has come back.
 Instant CloudRecoveryStore::backupReaches() {
-  const auto latest = store.database().read<std::optional<QString>>(
-      "SELECT max(snapshot ->> 'updated_at') FROM cloud_recovery_item i WHERE scope = ?1 AND EXISTS "
-      "(SELECT 1 FROM cloud_journal_revision r WHERE r.scope = ?1 AND r.id = i.id AND r.remote = i.snapshot "
+  const auto latest = store.database().read<std::optional<Instant>>(
+      "SELECT max(json_extract(snapshot, '$.updated_at')) FROM cloud_recovery_item i WHERE scope = ?1 "
+      "AND EXISTS (SELECT 1 FROM cloud_journal_revision r WHERE r.scope = ?1 AND r.id = i.id "
+      "AND r.remote = i.snapshot "
       "AND r.created_at < (SELECT last_success FROM cloud_sync_scope WHERE scope = ?1))",
       store.scope.scope);
-  return latest ? Instant::parse(*latest).value_or(Instant()) : Instant();
+  return latest.value_or(Instant());
 }
 
 // Entries that are not here yet: as persist() would store them, but thousands in no time.
@@ -258,8 +258,7 @@ static std::optional<QString> conflictOf(const CloudReplica& here, const CloudJo
   const bool sameRemote = remote && remote->sameIntent(there);
   const bool edited = here.conflict || (here.dirty && !sameRemote);
   // The backup may share again what was taken back since, and another machine may have gone on from that.
-  if (restoredTo && remote && (!edited || here.serviceWentBack()) && there.hasReadersBeyond(*remote))
-    return "cloud_readers_changed";
+  if (restoredTo && remote && !edited && there.hasReadersBeyond(*remote)) return "cloud_readers_changed";
   if (remote && (there.version < remote->version || (there.version == remote->version && !sameRemote)))
     return "cloud_history_changed";
   // Another machine, which never saw what the backup lacks, may have counted on beyond it.
@@ -286,8 +285,8 @@ void CloudRecoveryStore::merge(const QString& id, std::optional<Instant> restore
 
   require(there->authorId == here.desired.authorId && there->babyId == here.desired.babyId,
           "invalid_response");
-  // Whoever had lost the access to an entry still has it as the service had it.
-  if (own && !here.remote && !here.dirty) here.remote = here.desired;
+  // An entry that was out of reach has no `remote`: what is here is what the service had.
+  if (own && restoredTo && !here.remote && !here.dirty) here.remote = here.desired;
   // What a backup has forgotten is still known here.
   if (own && restoredTo) here.desired = here.withheldAsThere(here.desired);
   const auto conflict = own ? conflictOf(here, *there, restoredTo) : std::nullopt;

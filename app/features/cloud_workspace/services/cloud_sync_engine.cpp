@@ -211,6 +211,8 @@ Job<bool> CloudSyncEngine::pull(CloudSyncLease lease) {
     step(lease);
     const auto cursor = store->status().cursor;
     const CloudSyncPage page = co_await journalChanges(*cloud, cursor);
+    // A service that has just come back refuses a cursor; where there is none yet, it has to be asked.
+    if (!cursor && co_await restored(lease)) co_return false;
     store->applyPage(lease, page, cursor);
     if (!page.hasMore) co_return true;
   }
