@@ -10,6 +10,7 @@ Text {
     property real lineFactor: look.lineFactor
     property real above: 0 // room over the first line, in place of topPadding
     property real below: 0
+    property bool written: false // by somebody, perhaps in Arabic: it begins where its language does
 
     readonly property textLook look: Theme.text(textStyle)
     readonly property real scaledSize: size * Theme.textFactor
@@ -18,7 +19,7 @@ Text {
     textFormat: Text.PlainText
     wrapMode: maximumLineCount === 1 ? Text.NoWrap : Text.Wrap
     elide: Text.ElideRight
-    horizontalAlignment: Text.AlignLeft // also a name in Arabic stays with what it belongs to
+    horizontalAlignment: written ? undefined : Text.AlignLeft // a name stays with what it belongs to
     color: look.muted ? Theme.palette.textMuted : Theme.palette.text
     font.family: Theme.fontFamily
     font.hintingPreference: Font.PreferNoHinting // hinting makes some sizes bold

@@ -35,6 +35,13 @@ struct Editor : CloudWindow {
     text()->forceActiveFocus();
     type(words);
   }
+  CloudDraftMedia& media() const { return *screen().property("attachments").value<CloudDraftMedia*>(); }
+  void addPhotos(const QStringList& files, const QString& replaced = {}) {
+    media().addPhotos(replaced);
+    click("选择并准备副本");
+    QTRY_VERIFY(says("选择照片"));
+    window.app.navigator.routes().back()->screen()->close(files);
+  }
   QStringList drafts() const {
     QStringList all;
     for (const auto& draft : store().drafts()) all += draft->journal.body;
@@ -292,7 +299,7 @@ class CloudJournalEditorTest : public QObject {
     QTRY_VERIFY(all.says("第 1 项 · 照片") && all.says("2/9 张 · 1/1 段"));
 
     const size_t asked = all.service.requests.size();
-    all.screen().property("attachments").value<CloudDraftMedia*>()->move(album.mediaIds.last(), -1);
+    all.media().move(album.mediaIds.last(), -1);
     QTRY_VERIFY(all.says("第 2 项 · 视频") && all.says("第 3 项 · 照片"));
     QCOMPARE(all.service.requests.size(), asked);
 
@@ -311,10 +318,7 @@ class CloudJournalEditorTest : public QObject {
     testPhoto({60, 40}).save(photo);
     all.open({.entryId = album.id});
     for (const QStringList& picked : {QStringList{photo, photo}, QStringList{photo}}) {
-      all.screen().property("attachments").value<CloudDraftMedia*>()->addPhotos();
-      all.click("选择并准备副本");
-      QTRY_VERIFY(all.says("选择照片"));
-      all.window.app.navigator.routes().back()->screen()->close(picked);
+      all.addPhotos(picked);
       QTRY_VERIFY(picked.size() > 1 ? all.says("每篇日记最多 9 张照片和 1 段视频。")
                                     : all.says("照片副本") && all.says("9/9 张 · 1/1 段"));
     }
@@ -330,16 +334,13 @@ class CloudJournalEditorTest : public QObject {
     const QString photo = folder.filePath("a.png");
     testPhoto({60, 40}).save(photo);
     all.open({.entryId = album.id});
-    auto* const media = all.screen().property("attachments").value<CloudDraftMedia*>();
+    auto* const media = &all.media();
     auto* const rows = media->rows();
     const auto row = [&](int i) { return rows->data(rows->index(i), Qt::UserRole).toMap(); };
     QTRY_COMPARE(media->attached()->all().size(), 3);
     for (int time = 0; time < 2; ++time) {
       const QString replaced = row(0).value("id").toString();
-      media->addPhotos(replaced);
-      all.click("选择并准备副本");
-      QTRY_VERIFY(all.says("选择照片"));
-      all.window.app.navigator.routes().back()->screen()->close(QStringList(photo));
+      all.addPhotos({photo}, replaced);
       QTRY_VERIFY(row(0).value("id") != replaced && !media->property("adding").toBool());
       for (int i = 1; i < 3; ++i) {
         const auto shown = media->attached()->attachments().at(row(i).value("place").toUInt());

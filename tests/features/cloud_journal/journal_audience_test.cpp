@@ -40,6 +40,16 @@ struct SharedHome : CloudWindow {
     QTRY_VERIFY(pass.outcome);
     QCOMPARE(*pass.outcome, "");
   }
+  void showOnlyToRelative(const QString& entry) const {
+    const auto revision = store().get(entry)->localRevision;
+    CloudSharingStore(store()).changeSharing(entry, revision, family, {relative.session.accountId});
+  }
+  QString sharedEntry() {  // with the whole family
+    const QString id = service.writeEntry(address, "第一次笑出声").id;
+    service.changeEntry(id, {{"family_id", family.id}});
+    sync();
+    return id;
+  }
   void share(const QString& entry, const std::optional<CloudFamily>& with, const QStringList& readers = {}) {
     CloudSharingStore(*relative.store)
         .changeSharing(entry, relative.get(entry)->localRevision, with, readers);
@@ -195,9 +205,7 @@ class JournalAudienceTest : public QObject {
   void takenBackHereAndEditedThere() {
     SharedHome all;
     SyncedDevice laptop(all.service, SharedHome::address);
-    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
-    all.service.changeEntry(id, {{"family_id", all.family.id}});
-    all.sync();
+    const QString id = all.sharedEntry();
     const auto syncLaptop = [&] {
       const SyncPass pass(laptop);
       QTRY_VERIFY(pass.outcome);
@@ -240,9 +248,7 @@ class JournalAudienceTest : public QObject {
 
   void nobodyIsNamedAsReaderOfWhatWasThrownAway() {
     SharedHome all;
-    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
-    all.service.changeEntry(id, {{"family_id", all.family.id}});
-    all.sync();
+    const QString id = all.sharedEntry();
     all.show<CloudJournalDetailScreenState>(id);
     SAYS("我们家 · 全家可见");
     all.click("移入回收站");
@@ -254,11 +260,8 @@ class JournalAudienceTest : public QObject {
 
   void whatIsBroughtBackIsItsAuthorsAlone() {
     SharedHome all;
-    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
-    all.service.changeEntry(id, {{"family_id", all.family.id}});
-    all.sync();
-    CloudSharingStore(all.store())
-        .changeSharing(id, all.store().get(id)->localRevision, all.family, {all.relative.session.accountId});
+    const QString id = all.sharedEntry();
+    all.showOnlyToRelative(id);
     all.service.changeEntry(id, {{"deleted_at", "2025-03-01T03:30:00.000Z"}});  // on the phone
     all.sync();
     auto& page = all.show<CloudConflictScreenState>(id);
@@ -273,11 +276,8 @@ class JournalAudienceTest : public QObject {
   void theReadersOfTwoVersionsAreNamed() {
     SharedHome all;
     const QString father = accountOf(all.service.state, "father@home.example").id;
-    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
-    all.service.changeEntry(id, {{"family_id", all.family.id}});
-    all.sync();
-    CloudSharingStore(all.store())
-        .changeSharing(id, all.store().get(id)->localRevision, all.family, {all.relative.session.accountId});
+    const QString id = all.sharedEntry();
+    all.showOnlyToRelative(id);
     all.service.changeEntry(id, {{"reader_ids", {father}}});
     all.sync();
     all.show<CloudConflictScreenState>(id);
@@ -289,9 +289,7 @@ class JournalAudienceTest : public QObject {
   // It went into the trash after the backup from which the service comes back.
   void aBackupSharesWhatWasDeletedSince() {
     SharedHome all;
-    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
-    all.service.changeEntry(id, {{"family_id", all.family.id}});
-    all.sync();
+    const QString id = all.sharedEntry();
     const ServiceState backup = all.service.state;
     all.store().setDeleted(id, true, all.store().get(id)->localRevision);
     all.sync();
@@ -341,8 +339,7 @@ class JournalAudienceTest : public QObject {
     SharedHome all;
     const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
     all.sync();
-    CloudSharingStore(all.store())
-        .changeSharing(id, all.store().get(id)->localRevision, all.family, {all.relative.session.accountId});
+    all.showOnlyToRelative(id);
     auto& members = all.service.state.families[all.family.id].members;
     members.erase(members.begin() + 1);
     all.sync();

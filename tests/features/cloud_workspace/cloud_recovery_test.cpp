@@ -42,6 +42,18 @@ class CloudRecoveryTest : public QObject {
     all.sync(all.phone);
   }
 
+  static void takeBack(const SyncedDevice& device, const QString& id) {
+    CloudSharingStore(*device.store).changeSharing(id, device.get(id)->localRevision, {});
+  }
+
+  // The author's answer to the question on the phone.
+  static void choose(SyncedDevices& all, const QString& id, CloudConflictChoice choice) {
+    const auto seen = *all.phone.get(id);
+    all.phone.store->resolve(id, {.choice = choice, .remoteVersion = seen.remote->version},
+                             seen.localRevision);
+    all.sync(all.phone);
+  }
+
   // With a family, as both machines know.
   static CloudJournal share(SyncedDevices& all, const CloudReplica& written) {
     all.sync(all.phone);
@@ -319,8 +331,7 @@ class CloudRecoveryTest : public QObject {
     const CloudJournal entry = share(all, all.phone.write("first"));
 
     const ServiceState backup = all.service.state;
-    const auto revision = all.phone.get(entry.id)->localRevision;
-    CloudSharingStore(*all.phone.store).changeSharing(entry.id, revision, {});
+    takeBack(all.phone, entry.id);
     all.sync(all.phone);
     const auto goOn = [&] {
       if (restored) all.service.restore(backup);
@@ -357,14 +368,7 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(all.phone.get(entry.id)->conflict, question);
 
     QFETCH(bool, keepsHere);
-    const auto seen = *all.phone.get(entry.id);
-    if (seen.conflict)
-      all.phone.store->resolve(
-          entry.id,
-          {.choice = keepsHere ? CloudConflictChoice::local : CloudConflictChoice::remote,
-           .remoteVersion = seen.remote->version},
-          seen.localRevision);
-    all.sync(all.phone);
+    if (question) choose(all, entry.id, keepsHere ? CloudConflictChoice::local : CloudConflictChoice::remote);
     QCOMPARE(all.service.state.entries.at(entry.id).now().familyId.has_value(), !keepsHere);
   }
 
@@ -382,11 +386,10 @@ class CloudRecoveryTest : public QObject {
     SyncedDevices all;
     const CloudJournal entry = share(all, all.phone.write("first"));
     const ServiceState backup = all.service.state;
-    const auto revision = all.laptop.get(entry.id)->localRevision;
     if (trashedThere)
-      all.laptop.store->setDeleted(entry.id, true, revision);
+      all.laptop.store->setDeleted(entry.id, true, all.laptop.get(entry.id)->localRevision);
     else
-      CloudSharingStore(*all.laptop.store).changeSharing(entry.id, revision, {});
+      takeBack(all.laptop, entry.id);
     all.sync(all.laptop);
     if (trashedHere)
       all.phone.store->setDeleted(entry.id, true, all.phone.get(entry.id)->localRevision);
@@ -399,12 +402,7 @@ class CloudRecoveryTest : public QObject {
     all.sync(all.phone);
     const auto seen = *all.phone.get(entry.id);
     QVERIFY(seen.conflict && seen.remote->familyId);
-    all.phone.store->resolve(
-        entry.id,
-        {.choice = trashedHere ? CloudConflictChoice::remote : CloudConflictChoice::local,
-         .remoteVersion = seen.remote->version},
-        seen.localRevision);
-    all.sync(all.phone);
+    choose(all, entry.id, trashedHere ? CloudConflictChoice::remote : CloudConflictChoice::local);
     QVERIFY(!all.service.state.entries.at(entry.id).now().familyId);
   }
 
@@ -424,10 +422,7 @@ class CloudRecoveryTest : public QObject {
     all.sync(all.phone);
     const auto seen = *all.phone.get(entry.id);
     QVERIFY(seen.conflict && seen.remote->familyId);
-    all.phone.store->resolve(entry.id,
-                             {.choice = CloudConflictChoice::local, .remoteVersion = seen.remote->version},
-                             seen.localRevision);
-    all.sync(all.phone);
+    choose(all, entry.id, CloudConflictChoice::local);
     QVERIFY(!all.service.state.entries.at(entry.id).now().familyId);
   }
 

@@ -112,7 +112,7 @@ CloudPage {
             }
         }
         TandriFootnote {
-            visible: !root.screen.canPublish && root.screen.editable && !root.screen.saveAsNew
+            visible: root.screen.lacksBaby
             text: qsTr("宝宝档案暂不可用，草稿仅保存在本机。")
         }
         TandriSegmentedButton {

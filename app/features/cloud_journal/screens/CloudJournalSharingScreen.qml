@@ -74,7 +74,7 @@ CloudPage {
                     above: 8
                     visible: text
                     text: root.screen.body
-                    horizontalAlignment: undefined // begins where its language does
+                    written: true
                     maximumLineCount: 4
                 }
                 CloudAIAttributionView {

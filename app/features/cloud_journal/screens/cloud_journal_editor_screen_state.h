@@ -30,6 +30,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   Q_PROPERTY(bool copied MEMBER copied NOTIFY changed)
   Q_PROPERTY(bool editable READ editable NOTIFY changed)
   Q_PROPERTY(bool canPublish READ canPublish NOTIFY changed)
+  Q_PROPERTY(bool lacksBaby READ lacksBaby NOTIFY changed)  // its profile: only a draft is kept
   Q_PROPERTY(QString message READ message NOTIFY changed)
 
  public:
@@ -77,6 +78,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
 
   bool ownBaby();
   bool mayBePrivate();
+  bool lacksBaby() { return editable() && !canPublish() && !saveAsNew; }
   void followEntry();
   void showPolished(const CloudDraft& stored);
   void share(const ResolvedJournalAudience& audience);

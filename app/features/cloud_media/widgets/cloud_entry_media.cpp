@@ -10,8 +10,6 @@
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/profile/providers/app_mode_provider.h"
 
-using namespace std::chrono_literals;
-
 CloudEntryMedia::CloudEntryMedia(const ViewState& page, QString scope, Entry entry)
     : scope(std::move(scope)), entry(std::move(entry)) {
   connect(&page, &ViewState::changed, this, &CloudEntryMedia::follow);
@@ -78,7 +76,7 @@ Job<> CloudEntryMedia::list() {
   // What is still of the entry keeps its place meanwhile, or the page would jump under the reader.
   if (!shown || !std::ranges::equal(known, shown->mediaIds, {}, &CloudAttachment::id)) known.clear();
   error.reset();
-  patience = 5s;
+  retry.beginAnew();
   emit changed();
   co_await find();
 }
@@ -100,8 +98,7 @@ Job<> CloudEntryMedia::find() {
     if (cloud != signIn) co_return;
     known.clear();
     error = failure;
-    patience = std::min(2 * patience, 60s);
-    if (failure.isOffline()) retry.once(patience);  // after sleep a machine is soon online
+    if (failure.isOffline()) retry.again();
   }
   emit changed();
 }

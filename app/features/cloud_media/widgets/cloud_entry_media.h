@@ -3,6 +3,7 @@
 #include "core/navigation/screen_state.h"
 #include "features/cloud_media/models/cloud_journal_media.h"
 #include "features/cloud_media/services/cloud_media_showing.h"
+#include "features/cloud_media/widgets/retry_timer.h"
 
 // The photos and videos of an entry, for all views of a page that show them: who may see them, and which they
 // are. The state of the page holds it:
@@ -60,6 +61,5 @@ class CloudEntryMedia : public ViewState {
   std::vector<CloudAttachment> known;
   bool owned = false;
   std::optional<CloudFailure> error;
-  Timer retry;  // while nothing answers
-  std::chrono::seconds patience{};
+  RetryTimer retry;  // while nothing answers
 };

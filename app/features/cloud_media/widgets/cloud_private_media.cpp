@@ -1,7 +1,5 @@
 #include "features/cloud_media/widgets/cloud_private_media.h"
 
-using namespace std::chrono_literals;
-
 CloudPrivateMedia::CloudPrivateMedia() {
   // A view gives all of it bit by bit.
   connect(this, &CloudPrivateMedia::asked, this, [this] {
@@ -31,7 +29,7 @@ void CloudPrivateMedia::follow() {
   if (showing && showing->cloud != cloud) end();
   if (preview && !seen) {  // whoever comes back to a small picture finds it tried again
     error.reset();
-    patience = 5s;
+    retry.beginAnew();
   }
   if (cloud && !error && !isVideo()) load();
   emit changed();
@@ -56,11 +54,8 @@ void CloudPrivateMedia::fail(CloudFailure why) {
   end();
   error = why;
   retry.stop();
-  // After sleep a machine is soon online. On a slow line a right can end while its photo waits behind others.
-  if (!isVideo() && (why.isOffline() || why.code == "media_access_invalid")) {
-    patience = std::min(2 * patience, 60s);
-    retry.once(patience);
-  }
+  // On a slow line a right can end while its photo waits behind others.
+  if (!isVideo() && (why.isOffline() || why.code == "media_access_invalid")) retry.again();
   emit changed();
 }
 

@@ -53,6 +53,5 @@ class CloudPrivateMedia : public ViewState {
   QString mediaId;  // which the error is about
   std::unique_ptr<CloudMediaShowing> showing;
   std::optional<CloudFailure> error;
-  Timer retry;  // of what comes by itself
-  std::chrono::seconds patience{5};
+  RetryTimer retry;  // of what comes by itself
 };

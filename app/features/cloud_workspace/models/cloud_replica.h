@@ -21,8 +21,8 @@ struct CloudReplica {
   bool stillAsksForReaders(const CloudJournal& there) const {  // others may go on meanwhile
     return asksForReaders() && there.hasReadersBeyond(desired);
   }
-  // The user has to choose because the service has come back from a backup, and `remote` is the older one:
-  // where another machine has gone on from there, it is the newer one.
+  // The user has to choose because the service has come back from a backup, and has an older version. Where
+  // another machine has gone on from there, `remote` is a newer one.
   bool serviceWentBack() const;
   // Without those whom a newer version leaves out, while the user has yet to choose between the two.
   CloudJournal withheldAsThere(const CloudJournal& entry) const;

@@ -80,7 +80,7 @@ Column {
                 CommunityText {
                     Layout.fillWidth: true
                     text: card.row.body
-                    horizontalAlignment: undefined // begins where its language does
+                    written: true
                     lineFactor: 1.6
                 }
             }

@@ -82,7 +82,7 @@ Item {
                 Layout.topMargin: 10
                 visible: text
                 text: root.row.body
-                horizontalAlignment: undefined // begins where its language does
+                written: true
                 size: 15
                 lineFactor: 1.65
             }

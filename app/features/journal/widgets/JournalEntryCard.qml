@@ -68,7 +68,7 @@ Item {
                 Layout.fillWidth: true
                 above: 6
                 text: root.row.title
-                horizontalAlignment: undefined // begins where its language does
+                written: true
                 size: 17
                 weight: 600
                 lineFactor: 1.45

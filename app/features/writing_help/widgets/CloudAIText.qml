@@ -38,7 +38,7 @@ Column {
     TandriText {
         width: root.width
         text: root.text
-        horizontalAlignment: undefined // begins where its language does
+        written: true
         size: 15
         lineFactor: 1.7
     }
