@@ -28,6 +28,7 @@ QByteArray uprightJpeg(const QImage& seen) {
   QBuffer buffer(&bytes);
   buffer.open(QBuffer::WriteOnly);
   QImage stored = seen.transformed(QTransform().rotate(-90));
+  stored.setColorSpace(seen.colorSpace());
   stored.setText("Comment", "31.2304 N, 121.4737 E");
   stored.save(&buffer, "JPG", 95);
   static const char exif[] =

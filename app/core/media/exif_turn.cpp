@@ -1,6 +1,5 @@
 #include "core/media/exif_turn.h"
 
-#include <QTransform>
 #include <QtEndian>
 
 // Both kinds of files are made of pieces with a name and a length.
@@ -40,11 +39,16 @@ static int orientationIn(QByteArrayView exif) {
   return int(tiffNumber(exif, 0x112, 1));
 }
 
-QImage turnedByExif(const QImage& image, QByteArrayView file, const QByteArray& format) {
+QImageIOHandler::Transformations turnInExif(QByteArrayView file, const QByteArray& format) {
+  using enum QImageIOHandler::Transformation;
+  static constexpr QImageIOHandler::Transformation turns[]{TransformationNone,
+                                                           TransformationMirror,
+                                                           TransformationRotate180,
+                                                           TransformationFlip,
+                                                           TransformationFlipAndRotate90,
+                                                           TransformationRotate90,
+                                                           TransformationMirrorAndRotate90,
+                                                           TransformationRotate270};
   const int orientation = orientationIn(exifIn(file, format));
-  if (orientation < 2 || orientation > 8) return image;
-  const bool mirrored = QList{2, 3, 7, 8}.contains(orientation),
-             flipped = QList{3, 4, 5, 8}.contains(orientation);
-  const QImage turned = image.mirrored(mirrored, flipped);
-  return orientation < 5 ? turned : turned.transformed(QTransform().rotate(90));
+  return orientation >= 1 && orientation <= 8 ? turns[orientation - 1] : TransformationNone;
 }

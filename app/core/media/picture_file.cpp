@@ -3,6 +3,7 @@
 #include <QBuffer>
 #include <QColorSpace>
 #include <QImageReader>
+#include <QTransform>
 #include <QtEndian>
 
 #include "core/media/exif_turn.h"
@@ -48,10 +49,18 @@ static bool isSmallCopy(QByteArrayView file, const QByteArray& format) {
   return format == "tiff" && tiffNumber(file, 0xfe, 0) & 1;
 }
 
+static QImage turned(QImage image, QImageIOHandler::Transformations turn) {
+  const QColorSpace colours = image.colorSpace();  // Qt forgets it with a quarter turn
+  image = std::move(image).mirrored(turn & QImageIOHandler::TransformationMirror,
+                                    turn & QImageIOHandler::TransformationFlip);
+  if (turn & QImageIOHandler::TransformationRotate90) image = image.transformed(QTransform().rotate(90));
+  image.setColorSpace(colours);
+  return image;
+}
+
 static Picture readCommonFile(QByteArray& bytes, QSize needed) {
   QBuffer buffer(&bytes);
   QImageReader reader(&buffer);
-  reader.setAutoTransform(true);
   if (!reader.canRead() || !formats.contains(reader.format()) || !isWhole(bytes, reader.format()) ||
       isSmallCopy(bytes, reader.format()))
     return {{}, PictureFault::unreadable};
@@ -64,9 +73,10 @@ static Picture readCommonFile(QByteArray& bytes, QSize needed) {
     const QSize smaller = size.scaled(side, side, Qt::KeepAspectRatioByExpanding);
     if (smaller.width() < size.width()) reader.setScaledSize(smaller);
   }
-  if (reader.supportsOption(QImageIOHandler::ImageTransformation)) return {reader.read()};
-  const QByteArray format = reader.format();  // unknown after reading
-  return {turnedByExif(reader.read(), bytes, format)};
+  const auto turn = reader.supportsOption(QImageIOHandler::ImageTransformation)
+                        ? reader.transformation()
+                        : turnInExif(bytes, reader.format());
+  return {turned(reader.read(), turn)};
 }
 
 static void toPlainColours(QImage& image) {

@@ -30,7 +30,9 @@ static QByteArray png(const QImage& image) { return encoded(image, "PNG"); }
 // Stored lying, with the hint to turn it, as phones and other programs leave screenshots and copies.
 static QByteArray upright(const QImage& seen, bool webp) {
   const auto hint = QByteArray::fromHex("49492a0008000000010012010300010000000600000000000000");
-  QByteArray file = encoded(seen.transformed(QTransform().rotate(-90)), webp ? "WEBP" : "PNG");
+  QImage stored = seen.transformed(QTransform().rotate(-90));
+  stored.setColorSpace(seen.colorSpace());
+  QByteArray file = encoded(stored, webp ? "WEBP" : "PNG");
   if (!webp)
     return file.insert(33, QByteArray::fromHex("0000001a") + "eXIf" + hint + QByteArray::fromHex("b7481129"));
   file += "EXIF" + QByteArray::fromHex("1a000000") + hint;
@@ -74,13 +76,10 @@ class JournalMediaStoreTest : public QObject {
     seen.setColorSpace(QColorSpace::SRgb);
     QImage wide = seen.convertedToColorSpace(QColorSpace::DisplayP3);
     wide.setText("Comment", "31.2304 N, 121.4737 E");
-    const QByteArray files[]{uprightJpeg(seen),
-                             heic(seen, false),
-                             heic(seen, true),
-                             png(wide),
-                             png(seen.convertToFormat(QImage::Format_RGBA64)),
-                             upright(seen, false),
-                             upright(seen, true)};
+    const QByteArray files[]{
+        uprightJpeg(seen),    uprightJpeg(wide),  heic(seen, false),
+        heic(seen, true),     png(wide),          png(seen.convertToFormat(QImage::Format_RGBA64)),
+        upright(seen, false), upright(wide, true)};
     for (const auto& bytes : files) {
       const auto media = import(bytes);
       QCOMPARE(failure, QString());
