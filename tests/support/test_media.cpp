@@ -70,12 +70,14 @@ QByteArray heic(const QImage& seen, bool upright) {
   return bytes;
 }
 
-// The matrix of the track says how to turn it: a quarter clockwise.
-static void turn(const QString& path) {
+// As phones film: the matrix of the track says to turn it a quarter clockwise, and the light is HLG.
+static void likeAPhone(const QString& path) {
   QFile file(path);
   if (!file.open(QFile::ReadWrite)) qFatal("no video");
-  const qsizetype matrix = file.readAll().indexOf("tkhd") + 44;
-  file.seek(matrix);
+  const QByteArray all = file.readAll();
+  if (const auto box = all.indexOf("btrt"); box > 0 && file.seek(box))  // of an MP4; nobody needs it
+    file.write("colrnclx" + QByteArray::fromHex("00090012000900"));
+  file.seek(all.indexOf("tkhd") + 44);
   for (const qint32 part : {0, 1 << 16, 0, -(1 << 16), 0, 0, 0, 0, 1 << 30}) {
     const qint32 big = qToBigEndian(part);
     file.write(reinterpret_cast<const char*>(&big), 4);
@@ -87,14 +89,15 @@ void writeVideo(const QString& path, int seconds, bool upright, const char* kind
   VideoPlayer player = startVideoPlayer(
       {{"o", path.toUtf8()}, {"of", kind}, {"ovc", "mpeg4"}, {"keep-open", "no"}, {"pause", "no"}});
   if (!player) qFatal("no player");
-  openVideo(player.get(), QString("av://lavfi:testsrc=size=%1x%2:rate=5:duration=%3")
+  openVideo(player.get(), QString("av://lavfi:testsrc=size=%1x%2:rate=5:duration=%3,"
+                                  "colorlevels=romax=0.5:gomax=0.5:bomax=0.5")
                               .arg(size.width())
                               .arg(size.height())
                               .arg(seconds));
   while (MPV(mpv_wait_event)(player.get(), 10)->event_id != MPV_EVENT_END_FILE) {
   }
   player.reset();  // writes the end of the file
-  if (upright) turn(path);
+  if (upright) likeAPhone(path);
 }
 
 TestVideo videoIn(const QByteArray& bytes) {

@@ -8,7 +8,7 @@ QImage testPhoto(QSize size);
 QByteArray uprightJpeg(const QImage& seen);
 QByteArray heic(const QImage& seen, bool upright);
 
-// Writes a video of moving shapes; an upright one is stored lying.
+// Writes a rather dark video of moving shapes; an upright one is stored lying and in HLG, as phones do it.
 void writeVideo(const QString& path, int seconds, bool upright = false, const char* kind = "mp4",
                 QSize size = {96, 64});
 

@@ -4,7 +4,8 @@
 #include <QTransform>
 
 VideoFrames* VideoFrames::start() {
-  VideoPlayer engine = startVideoPlayer({{"vo", "libmpv"}});
+  // Phones film in HLG, which looks right when it is taken for the usual light. Else libmpv burns it out.
+  VideoPlayer engine = startVideoPlayer({{"vo", "libmpv"}, {"vf", "format:gamma=bt.1886"}});
   if (!engine) return nullptr;
   mpv_render_param setup[] = {{MPV_RENDER_PARAM_API_TYPE, const_cast<char*>(MPV_RENDER_API_TYPE_SW)}, {}};
   mpv_render_context* renderer = nullptr;

@@ -149,6 +149,7 @@ class JournalMediaViewsTest : public QObject {
     const auto* middle =
         reinterpret_cast<const QRgb*>(seen.constScanLine(seen.height() / 2)) + seen.width() / 2;
     QCOMPARE(qAlpha(*middle), 255);  // else a desktop that mixes its windows shows what is behind
+    QVERIFY(std::max({qRed(*middle), qGreen(*middle), qBlue(*middle)}) < 200);  // as bright as it was filmed
 
     AppLifecycle::instance().setForeground(false);
     AppLifecycle::instance().setForeground(true);
