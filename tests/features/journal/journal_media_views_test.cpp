@@ -60,6 +60,16 @@ class JournalMediaViewsTest : public QObject {
     QCOMPARE(copies.entryList(QDir::Files), QStringList("1"));
   }
 
+  // The dialog for choosing files shows what lies in a folder, also what would fill the memory.
+  void aHugeFileIsNotRead() {
+    const QTemporaryDir folder;
+    QFile file(folder.filePath("scan.jpg"));
+    QVERIFY(testPhoto({90, 60}).save(file.fileName()));
+    QVERIFY(!readPhoto({.file = file.fileName(), .pixels = {9, 6}}).isNull());
+    QVERIFY(file.resize((128 << 20) + 1));
+    QVERIFY(readPhoto({.file = file.fileName(), .pixels = {9, 6}}).isNull());
+  }
+
   void onlyAnUnchangedFileIsShown() {
     TestWindow w(views, {400, 760});
     const auto media = photo({900, 600});
