@@ -23,6 +23,9 @@ QImage testPhoto(QSize size) {
   return photo;
 }
 
+static const QByteArray turnInExif("Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0\x06\0\0\0\0\0\0\0",
+                                   32);
+
 QByteArray uprightJpeg(const QImage& seen) {
   QByteArray bytes;
   QBuffer buffer(&bytes);
@@ -31,13 +34,10 @@ QByteArray uprightJpeg(const QImage& seen) {
   stored.setColorSpace(seen.colorSpace());
   stored.setText("Comment", "31.2304 N, 121.4737 E");
   stored.save(&buffer, "JPG", 95);
-  static const char exif[] =
-      "\xff\xe1\x00\x22"
-      "Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0\x06\0\0\0\0\0\0\0";
-  return bytes.insert(2, QByteArray(exif, 36));
+  return bytes.insert(2, QByteArray("\xff\xe1\x00\x22", 4) + turnInExif);
 }
 
-QByteArray heic(const QImage& seen, bool upright) {
+QByteArray heic(const QImage& seen, bool upright, bool onlyInExif) {
   const QImage stored =
       (upright ? seen.transformed(QTransform().rotate(-90)) : seen).convertToFormat(QImage::Format_RGB888);
   auto* file = HEIF(heif_context_alloc)();
@@ -53,9 +53,13 @@ QByteArray heic(const QImage& seen, bool upright) {
   heif_encoder* encoder = nullptr;
   HEIF(heif_context_get_encoder_for_format)(file, heif_compression_HEVC, &encoder);
   auto* options = HEIF(heif_encoding_options_alloc)();
-  if (upright) options->image_orientation = heif_orientation_rotate_90_cw;
-  const auto result = HEIF(heif_context_encode_image)(file, pixels, encoder, options, nullptr);
+  if (upright && !onlyInExif) options->image_orientation = heif_orientation_rotate_90_cw;
+  heif_image_handle* written = nullptr;
+  const auto result = HEIF(heif_context_encode_image)(file, pixels, encoder, options, &written);
   if (result.code) qFatal("no HEIC: %s", result.message);
+  if (onlyInExif)
+    HEIF(heif_context_add_exif_metadata)(file, written, turnInExif.data(), int(turnInExif.size()));
+  HEIF(heif_image_handle_release)(written);
 
   QByteArray bytes;
   heif_writer writer{1, [](heif_context*, const void* data, size_t size, void* to) {

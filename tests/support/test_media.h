@@ -6,7 +6,7 @@ QImage testPhoto(QSize size);
 
 // The bytes of a JPEG that a camera held upright has written: stored lying, with the hint to turn it.
 QByteArray uprightJpeg(const QImage& seen);
-QByteArray heic(const QImage& seen, bool upright);
+QByteArray heic(const QImage& seen, bool upright, bool onlyInExif = false);
 
 // Writes a rather dark video of moving shapes; an upright one is stored lying and in HLG, as phones do it.
 void writeVideo(const QString& path, int seconds, bool upright = false, const char* kind = "mp4",

@@ -1,9 +1,11 @@
 #include "core/media/exif_turn.h"
 
+#include <QColorSpace>
+#include <QTransform>
 #include <QtEndian>
 
 // Both kinds of files are made of pieces with a name and a length.
-static QByteArrayView exifIn(QByteArrayView file, const QByteArray& format) {
+QByteArrayView exifIn(QByteArrayView file, const QByteArray& format) {
   const bool png = format == "png";
   if (!png && format != "webp") return {};
   for (qsizetype at = png ? 8 : 12; at + 8 <= file.size();) {
@@ -39,7 +41,7 @@ static int orientationIn(QByteArrayView exif) {
   return int(tiffNumber(exif, 0x112, 1));
 }
 
-QImageIOHandler::Transformations turnInExif(QByteArrayView file, const QByteArray& format) {
+QImageIOHandler::Transformations turnInExif(QByteArrayView exif) {
   using enum QImageIOHandler::Transformation;
   static constexpr QImageIOHandler::Transformation turns[]{TransformationNone,
                                                            TransformationMirror,
@@ -49,6 +51,15 @@ QImageIOHandler::Transformations turnInExif(QByteArrayView file, const QByteArra
                                                            TransformationRotate90,
                                                            TransformationMirrorAndRotate90,
                                                            TransformationRotate270};
-  const int orientation = orientationIn(exifIn(file, format));
+  const int orientation = orientationIn(exif);
   return orientation >= 1 && orientation <= 8 ? turns[orientation - 1] : TransformationNone;
+}
+
+QImage turned(QImage image, QImageIOHandler::Transformations turn) {
+  const QColorSpace colours = image.colorSpace();  // Qt forgets it with a quarter turn
+  image = std::move(image).mirrored(turn & QImageIOHandler::TransformationMirror,
+                                    turn & QImageIOHandler::TransformationFlip);
+  if (turn & QImageIOHandler::TransformationRotate90) image = image.transformed(QTransform().rotate(90));
+  image.setColorSpace(colours);
+  return image;
 }

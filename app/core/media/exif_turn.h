@@ -1,8 +1,13 @@
 #pragma once
+#include <QImage>
 #include <QImageIOHandler>
 
-// How the Exif data of a file ask to turn its photo, where Qt reads PNG and WebP without looking at them.
-QImageIOHandler::Transformations turnInExif(QByteArrayView file, const QByteArray& format);
+// The Exif data of PNG and WebP, which Qt reads without looking at them; none of other files.
+QByteArrayView exifIn(QByteArrayView file, const QByteArray& format);
+
+// How they ask to turn their photo.
+QImageIOHandler::Transformations turnInExif(QByteArrayView exif);
+QImage turned(QImage image, QImageIOHandler::Transformations turn);
 
 // What the first picture of a TIFF file says under a name; Exif data have the same form.
 quint32 tiffNumber(QByteArrayView file, quint16 name, quint32 none);

@@ -3,7 +3,9 @@
 #include <libheif/heif.h>
 
 #include <QColorSpace>
+#include <QtEndian>
 
+#include "core/media/exif_turn.h"
 #include "core/media/from_library.h"
 
 #define HEIF(name) FROM_LIBRARY("heif", 1, name)
@@ -24,6 +26,18 @@ static void setProfile(QImage& image, const heif_image_handle* handle) {
   if (profile.isEmpty()) return;
   HEIF(heif_image_handle_get_raw_color_profile)(handle, profile.data());
   image.setColorSpace(QColorSpace::fromIccProfile(profile));
+}
+
+// The library turns a photo as the format itself says. Some phones leave that out, and have it in Exif alone.
+static QImageIOHandler::Transformations turnLeftOut(const QByteArray& file, const heif_image_handle* handle) {
+  heif_item_id id = 0;
+  if (file.mid(8, 4) == "avif" || file.contains("irot") || file.contains("imir") ||
+      HEIF(heif_image_handle_get_list_of_metadata_block_IDs)(handle, "Exif", &id, 1) != 1)
+    return {};
+  QByteArray exif(qsizetype(HEIF(heif_image_handle_get_metadata_size)(handle, id)), 0);
+  if (exif.size() < 4 || HEIF(heif_image_handle_get_metadata)(handle, id, exif.data()).code) return {};
+  const qsizetype before = 4 + qsizetype(qFromBigEndian<quint32>(exif.data()));
+  return turnInExif(exif.mid(before));
 }
 
 Picture readHeifFile(const QByteArray& bytes) {
@@ -57,5 +71,5 @@ Picture readHeifFile(const QByteArray& bytes) {
                         seeThrough ? QImage::Format_RGBA8888 : QImage::Format_RGBX8888)
                      .copy();
   setProfile(image, handle);
-  return {image};
+  return {turned(std::move(image), turnLeftOut(bytes, handle))};
 }

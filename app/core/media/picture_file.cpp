@@ -3,7 +3,6 @@
 #include <QBuffer>
 #include <QColorSpace>
 #include <QImageReader>
-#include <QTransform>
 #include <QtEndian>
 
 #include "core/media/exif_turn.h"
@@ -49,15 +48,6 @@ static bool isSmallCopy(QByteArrayView file, const QByteArray& format) {
   return format == "tiff" && tiffNumber(file, 0xfe, 0) & 1;
 }
 
-static QImage turned(QImage image, QImageIOHandler::Transformations turn) {
-  const QColorSpace colours = image.colorSpace();  // Qt forgets it with a quarter turn
-  image = std::move(image).mirrored(turn & QImageIOHandler::TransformationMirror,
-                                    turn & QImageIOHandler::TransformationFlip);
-  if (turn & QImageIOHandler::TransformationRotate90) image = image.transformed(QTransform().rotate(90));
-  image.setColorSpace(colours);
-  return image;
-}
-
 static Picture readCommonFile(QByteArray& bytes, QSize needed) {
   QBuffer buffer(&bytes);
   QImageReader reader(&buffer);
@@ -75,7 +65,7 @@ static Picture readCommonFile(QByteArray& bytes, QSize needed) {
   }
   const auto turn = reader.supportsOption(QImageIOHandler::ImageTransformation)
                         ? reader.transformation()
-                        : turnInExif(bytes, reader.format());
+                        : turnInExif(exifIn(bytes, reader.format()));
   return {turned(reader.read(), turn)};
 }
 

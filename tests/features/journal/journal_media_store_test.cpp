@@ -76,10 +76,15 @@ class JournalMediaStoreTest : public QObject {
     seen.setColorSpace(QColorSpace::SRgb);
     QImage wide = seen.convertedToColorSpace(QColorSpace::DisplayP3);
     wide.setText("Comment", "31.2304 N, 121.4737 E");
-    const QByteArray files[]{
-        uprightJpeg(seen),    uprightJpeg(wide),  heic(seen, false),
-        heic(seen, true),     png(wide),          png(seen.convertToFormat(QImage::Format_RGBA64)),
-        upright(seen, false), upright(wide, true)};
+    const QByteArray files[]{uprightJpeg(seen),
+                             uprightJpeg(wide),
+                             heic(seen, false),
+                             heic(seen, true),
+                             heic(seen, true, true),
+                             png(wide),
+                             png(seen.convertToFormat(QImage::Format_RGBA64)),
+                             upright(seen, false),
+                             upright(wide, true)};
     for (const auto& bytes : files) {
       const auto media = import(bytes);
       QCOMPARE(failure, QString());
