@@ -2,6 +2,7 @@
 
 #include "core/db/database.h"
 #include "core/runtime/system_looks.h"
+#include "core/time/zone_history.h"
 #include "features/pregnancy/providers/sessions_provider.h"
 #include "features/pregnancy/screens/counting_screen_state.h"
 #include "support/test_app.h"
@@ -138,6 +139,18 @@ class CountingScreenTest : public QObject {
     clock.pass(1s);
     QCOMPARE(stored().endTime, Instant::parse("2025-03-01T20:00"));
     QCOMPARE(app.navigator.routes().size(), 1u);
+  }
+
+  void aJourneyTakesNoTime() {
+    TestClock clock("2025-03-01T10:00");
+    TestApp app;
+    ZoneHistory::ofThisMachine();
+    CountingScreenState page("ten");
+    count(clock, page, 5);
+    clock.travelTo("Europe/Berlin");
+    count(clock, page, 5);
+    page.save();
+    QVERIFY(stored().elapsed() == 10s && stored().targetDuration() == 9s);
   }
 
   void closingTheProgramEndsTheSession() {

@@ -6,6 +6,7 @@
 #include "core/db/database.h"
 #include "core/navigation/navigator.h"
 #include "core/runtime/composed_word.h"
+#include "core/time/zone_history.h"
 #include "features/pregnancy/screens/movement_alert_screen_state.h"
 #include "features/reminders/services/reminder_service.h"
 
@@ -109,7 +110,12 @@ bool CountingScreenState::end() {
   if (ended) return true;
   takeInComposedWord();  // of the note
   if (session) {
-    ColumnMap columns{{"end_time", notBeforeStart()}};
+    // On a journey the clock jumps: then they are stored in UTC, or the count would last hours more or less.
+    const Instant now = notBeforeStart();
+    const auto times =
+        ZoneHistory::ofThisMachine().write({session->startTime, now, session->targetReachedAt.value_or(now)});
+    ColumnMap columns{{"start_time", times[0]}, {"end_time", times[1]}};
+    if (session->targetReachedAt) columns.set("target_reached_at", times[2]);
     if (const QString text = note.trimmed(); !text.isEmpty()) columns.set("note", text);
     if (strength) columns.set("kick_strength", strength);
     if (!store(columns)) return false;
