@@ -1,6 +1,5 @@
 #pragma once
 #include <QPointer>
-#include <QTimeZone>
 #include <algorithm>
 #include <compare>
 #include <functional>
@@ -96,7 +95,7 @@ class TableRecords : public QObject {
   bool isComplete(SqliteDatabase& database) {
     if (source != &database) follow(database);
     // In another time zone the stored local times are other moments.
-    if (const auto now = QTimeZone::systemTimeZoneId(); std::exchange(zone, now) != now) beginAnew();
+    if (const auto now = Instant::timeZone(); std::exchange(zone, now) != now) beginAnew();
     if (complete && changed.size() > std::max<qsizetype>(100, qsizetype(rows.size()) / 10)) beginAnew();
     return complete;
   }

@@ -1,6 +1,7 @@
 #include "core/time/instant.h"
 
 #include <QHash>
+#include <QTimeZone>
 #include <atomic>
 #include <ctime>
 
@@ -125,8 +126,15 @@ std::optional<Instant> Instant::parse(QAnyStringView text) {
   return text.visit([](auto view) { return parseText(view); });
 }
 
+static QByteArray& zoneInForce() {
+  static QByteArray zone = QTimeZone::systemTimeZoneId();
+  return zone;
+}
+QByteArray Instant::timeZone() { return zoneInForce(); }
+
 void Instant::rereadTimeZone() {
   tzset();
+  zoneInForce() = QTimeZone::systemTimeZoneId();
   ++zoneReadings;
 }
 

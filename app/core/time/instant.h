@@ -38,8 +38,9 @@ class Instant {
   constexpr bool operator==(const Instant& other) const { return since == other.since; }
   constexpr auto operator<=>(const Instant& other) const { return since <=> other.since; }
 
-  // To be called when the system's time zone may be another one.
+  // To be called when the system's time zone may be another one. Until then the one before stays in force.
   static void rereadTimeZone();
+  static QByteArray timeZone();  // the one in force
 
  private:
   Duration since{};

@@ -1,7 +1,5 @@
 #include "core/time/today.h"
 
-#include <QTimeZone>
-
 #include "core/runtime/app_lifecycle.h"
 #include "core/time/instant.h"
 #include "core/time/zone_history.h"
@@ -17,7 +15,7 @@ TodayHolder::TodayHolder() : Holder(Instant::now().date()) {
 void TodayHolder::check() {
   Instant::rereadTimeZone();
   const Instant now = Instant::now();
-  const QByteArray zoneNow = QTimeZone::systemTimeZoneId();
+  const QByteArray zoneNow = Instant::timeZone();
   const QByteArray zoneBefore = std::exchange(zone, zoneNow);
   if (!zoneBefore.isEmpty() && zoneBefore != zoneNow) ZoneHistory::ofThisMachine();
   if (zoneBefore != zoneNow || now.date() != current) publish(now.date());

@@ -59,7 +59,9 @@ class SessionsProviderTest : public QObject {
     const TestApp app;
     insertSession("2025-03-01T08:00");
     QCOMPARE(sessions().value().value->first()->startTime, Instant::parse("2025-03-01T00:00Z"));
-    clock.travelTo("America/New_York");
+    qputenv("TZ", "America/New_York");  // the program hears of it within a minute, and may read before
+    insertSession("2025-03-01T07:00");
+    QCOMPARE(sessions().value().value->size(), 2);
     clock.pass(1min);
     QCOMPARE(sessions().value().value->first()->startTime, Instant::parse("2025-03-01T13:00Z"));
   }
