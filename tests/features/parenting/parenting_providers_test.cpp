@@ -182,14 +182,15 @@ class ParentingProvidersTest : public QObject {
     clock.pass(10min);
     timer().toggleSide(breastRight);
     clock.pass(10h);
+    clock.travelTo("Europe/Berlin");
 
     const Container restarted;
     Preferences::instance().reload();
     timer().switchOtherSide();  // at once, before anything has read the timer
     QCOMPARE(timer().value().leftSecondsAt(Instant::now()), 600);
     QCOMPARE(timer().value().rightSecondsAt(Instant::now()), 36000);
-    QCOMPARE(timer().value().sessionStartedAt, at("2025-02-28T22:00"));
-    clock.jumpTo("2025-03-01T07:00");
+    QCOMPARE(timer().value().sessionStartedAt, at("2025-02-28T14:00Z"));
+    clock.jumpTo("2025-02-28T23:00Z");
     QCOMPARE(timer().value().leftSecondsAt(Instant::now()), 600);
   }
 

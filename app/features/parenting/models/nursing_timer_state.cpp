@@ -14,7 +14,8 @@ static std::optional<FeedingType> sideAt(const Json& json, const char* key) {
 }
 
 static std::optional<Instant> timeAt(const Json& json, const char* key) {
-  return Instant::parse(textAt(json, key).value_or(QString()));
+  const auto time = Instant::parse(textAt(json, key).value_or(QString()));
+  return time ? std::optional(time->toLocal()) : time;
 }
 
 NursingTimerState NursingTimerState::fromJson(const Json& json) {
@@ -30,7 +31,8 @@ NursingTimerState NursingTimerState::fromJson(const Json& json) {
 
 Json NursingTimerState::toJson() const {
   const auto side = [](const auto& value) { return value ? Json(storedText(*value)) : Json(); };
-  const auto time = [](const auto& value) { return value ? Json(value->toString()) : Json(); };
+  // In UTC: the timer also runs while the clock is set to another time zone.
+  const auto time = [](const auto& value) { return value ? Json(value->toUtc().toString()) : Json(); };
   return {{"active_side", side(activeSide)},
           {"segment_started_at", time(segmentStartedAt)},
           {"session_started_at", time(sessionStartedAt)},
