@@ -1,5 +1,7 @@
 #include "core/time/today.h"
 
+#include <QFileSystemWatcher>
+
 #include "core/runtime/app_lifecycle.h"
 #include "core/time/instant.h"
 #include "core/time/zone_history.h"
@@ -9,6 +11,10 @@ using namespace std::chrono;
 TodayHolder::TodayHolder() : Holder(Instant::now().date()) {
   connect(&minute, &Timer::timeout, this, &TodayHolder::check);
   connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, &TodayHolder::check);
+  // There the desktop changes the time zone. What is recorded just then must not wait for the next minute: it
+  // would be stored with the time of the zone before.
+  const auto* settings = new QFileSystemWatcher({"/etc"}, this);
+  connect(settings, &QFileSystemWatcher::directoryChanged, this, &TodayHolder::check);
   check();
 }
 
