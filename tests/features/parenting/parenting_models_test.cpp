@@ -131,8 +131,8 @@ class ParentingModelsTest : public QObject {
     QCOMPARE(babyAgeLabel(birth, birth.addDays(-1)), "请核对出生日期");
     QCOMPARE(babyAgeLabel(birth, birth), "出生 0 天");
     QCOMPARE(babyAgeLabel(birth, QDate(2024, 3, 1)), "1 月龄 · 出生 30 天");
-    QCOMPARE(specialBabyMilestoneDay(29, "岚岚")->title, "岚岚满月啦");
-    QVERIFY(!specialBabyMilestoneDay(30, "岚岚") && !specialBabyMilestoneDay({}, "岚岚"));
+    QCOMPARE(specialBabyMilestoneDay(birth, QDate(2024, 2, 29), "岚岚")->title, "岚岚满月啦");
+    QVERIFY(!specialBabyMilestoneDay(birth, QDate(2024, 3, 1), "岚岚"));
   }
 
   void aSeriesHoldsWhatLiesInItsWindow() {

@@ -66,6 +66,8 @@ class ParentingTodayScreenTest : public QObject {
                               << "满月纪念 · 豆豆满月啦";
     QTest::newRow("31st day") << "2025-03-01" << "出生第 31 天" << "2025/03/01 出生" << "";
     QTest::newRow("a month") << "2025-02-28" << "出生第 32 天" << "1 月龄" << "";
+    QTest::newRow("365th day") << "2024-04-01" << "出生第 365 天" << "11 月龄" << "";
+    QTest::newRow("a year") << "2024-03-31" << "出生第 366 天" << "12 月龄" << "周岁纪念 · 豆豆一周岁快乐";
   }
   void theHeroSaysHowOldTheBabyIs() {
     QFETCH(const QString, birth);

@@ -52,12 +52,13 @@ QString babyAgeLabel(std::optional<QDate> birth, QDate day) {
   return AppText::translate("{0} 月龄 · 出生 {1} 天", {months, days});
 }
 
-std::optional<BabyMilestoneDay> specialBabyMilestoneDay(std::optional<int> ageDays, const QString& name) {
+std::optional<BabyMilestoneDay> specialBabyMilestoneDay(QDate birth, QDate today, const QString& name) {
   struct Day {
     int dayOfLife;
     const char *label, *title, *message;
   };
-  constexpr Day days[] = {
+  const int firstBirthday = babyAgeDays(birth, birth.addYears(1)) + 1;
+  const Day days[] = {
       {30, QT_TR_NOOP("满月纪念"), QT_TR_NOOP("{0}满月啦"),
        QT_TR_NOOP("来到世界的第 30 天，谢谢你岚栖长大，也辛苦这一个月的温柔照护。")},
       {60, QT_TR_NOOP("双满月"), QT_TR_NOOP("陪伴{0}的第 60 天"),
@@ -66,11 +67,11 @@ std::optional<BabyMilestoneDay> specialBabyMilestoneDay(std::optional<int> ageDa
        QT_TR_NOOP("走过整整一百个昼夜，每一个平凡的小日常都闪闪发光。")},
       {180, QT_TR_NOOP("半岁纪念"), QT_TR_NOOP("{0}半岁啦"),
        QT_TR_NOOP("解锁了更多探索世界的小本领，留下今天的小脚印吧。")},
-      {365, QT_TR_NOOP("周岁纪念"), QT_TR_NOOP("{0}一周岁快乐"),
+      {firstBirthday, QT_TR_NOOP("周岁纪念"), QT_TR_NOOP("{0}一周岁快乐"),
        QT_TR_NOOP("春夏秋冬走完第一圈，愿你继续按自己的节奏自在生长。")},
   };
   for (const auto& day : days)
-    if (ageDays && *ageDays + 1 == day.dayOfLife)
+    if (babyAgeDays(birth, today) + 1 == day.dayOfLife)
       return BabyMilestoneDay{AppText::translate(day.label), AppText::translate(day.title, {name}),
                               AppText::translate(day.message)};
   return {};

@@ -12,8 +12,8 @@ int babyAgeDays(QDate birth, QDate day);  // 0 on the day of birth, negative bef
 int babyAgeMonths(QDate birth, QDate day);
 QString babyAgeLabel(std::optional<QDate> birth, QDate day);
 
-// A day of life that is celebrated: the 30th, 60th, 100th, 180th and 365th.
+// A day that is celebrated: the 30th, 60th, 100th and 180th of life, and the first birthday.
 struct BabyMilestoneDay {
   QString label, title, message;
 };
-std::optional<BabyMilestoneDay> specialBabyMilestoneDay(std::optional<int> ageDays, const QString& name);
+std::optional<BabyMilestoneDay> specialBabyMilestoneDay(QDate birth, QDate today, const QString& name);

@@ -71,7 +71,7 @@ QString ParentingTodayScreenState::feedingNote() {
 std::optional<BabyMilestoneDay> ParentingTodayScreenState::milestone() {
   const auto birth = birthDate();
   if (!birth) return {};
-  return specialBabyMilestoneDay(babyAgeDays(*birth, watch(todayProvider)), babyName());
+  return specialBabyMilestoneDay(*birth, watch(todayProvider), babyName());
 }
 QVariantMap ParentingTodayScreenState::celebration() {
   const auto day = milestone();
