@@ -93,6 +93,8 @@ class ParentingTodayScreenTest : public QObject {
     QCOMPARE(ParentingGrowthScreenState().age(), "1 月龄 · 出生 58 天 · 矫正月龄 出生第 29 天");
     Preferences::instance().save("due_date", "2025-02-10");
     QCOMPARE(page.subtitle(), "1 月龄 · 矫正月龄 1 月龄");
+    Preferences::instance().save({{"baby_birth_date", "2024-04-01"}, {"due_date", "2024-04-03"}});
+    QCOMPARE(page.subtitle(), "11 月龄 · 矫正月龄 11 月龄");
   }
 
   void theMothersCareLeadsToHerRecovery() {

@@ -31,9 +31,10 @@ QString ParentingScreenState::withCorrectedAge(const QString& age) {
   const auto coordinate = watch(stageCoordinateProvider);
   if (!coordinate.corrected) return age;
   const int day = *coordinate.babyDay;
-  return age + " · " +
-         (day < 30 ? AppText::translate("矫正月龄 出生第 {0} 天", {day + 1})
-                   : AppText::translate("矫正月龄 {0} 月龄", {day / 30}));
+  if (day < 30) return age + " · " + AppText::translate("矫正月龄 出生第 {0} 天", {day + 1});
+  // Months of 30 days go faster than those of the calendar, by which the real age is counted.
+  const int months = std::min(day / 30, babyAgeMonths(*watch(babyBirthDateProvider), watch(todayProvider)));
+  return age + " · " + AppText::translate("矫正月龄 {0} 月龄", {months});
 }
 
 void ParentingScreenState::refresh() {
