@@ -81,6 +81,10 @@ class ParentingInsightsTest : public QObject {
              "\"\"多\"\"\",\"\",\"\"");
     QVERIFY(lines[7].contains("\"' -D3\""));
     QVERIFY(lines[10].endsWith(",\"\",\"450\"") && lines[11].isEmpty() && lines.size() == 12);
+
+    AppText::setLanguage(AppLanguage::english);
+    lines = ParentingInsights::csv(data, today, now).split("\r\n");
+    QVERIFY(lines[4].contains("\"Diaper\",\"Pee and poop\"") && lines[5].contains("\"Diaper\",\"Pee\""));
   }
 
   void theNewestAndSingleRecordsAreFound() {

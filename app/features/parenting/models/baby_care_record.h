@@ -23,6 +23,12 @@ inline constexpr auto wordsOf<DiaperType> = std::to_array<EnumWords>({
     {"poop", QT_TR_NOOP("大便")},
     {"both", QT_TR_NOOP("大小便")},
 });
+// Chinese has one word for both and for any change of diapers, English has two.
+template<>
+inline QString label(DiaperType type) {
+  if (type == DiaperType::both) return AppText::tr("大小便", "both");
+  return AppText::translate(wordsOf<DiaperType>.at(size_t(type)).label);
+}
 
 struct BabyFeedingRecord {
   std::optional<qint64> id;  // none before it is stored

@@ -19,7 +19,7 @@ QuickSheet {
             tint: Theme.palette.tertiarySoft, foreground: Theme.palette.tertiary
         },
         {
-            label: qsTr("大小便"), caption: qsTr("大小便都有"), symbol: "auto_awesome",
+            label: qsTr("大小便", "both"), caption: qsTr("大小便都有"), symbol: "auto_awesome",
             tint: Theme.palette.primarySoft, foreground: Theme.palette.primary
         }
     ]
