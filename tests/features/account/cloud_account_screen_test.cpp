@@ -310,8 +310,11 @@ class CloudAccountScreenTest : public QObject {
     auto& window = all.window;
     all.signIn();
     for (const char* name : {"Tablet", "Phone", "Old PC"}) all.service.signIn(address, name);
+    all.service.next("GET /v1/auth/sessions").loseRequest();
     window.button("设备与会话")->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_Space);
+    QTRY_VERIFY(all.says("设备列表暂时无法读取：暂时无法连接，请检查网络后重试。"));
+    invalidate(cloudDeviceSessionsProvider);
     QTRY_VERIFY(all.says("Tablet"));
     QVERIFY(all.says("Windows PC（当前设备）"));
 

@@ -19,7 +19,7 @@ QString DeviceSessions::failure() {
   try {
     std::rethrow_exception(devices.error);
   } catch (const std::exception& failure) {
-    return AppText::translate("设备列表暂时无法读取：{0}", {failure.what()});
+    return AppText::translate("设备列表暂时无法读取：{0}", {messageOf(failure, tr("操作未完成，请重试"))});
   }
 }
 
