@@ -207,6 +207,12 @@ class CloudExportScreenTest : public QObject {
     all.create();
     all.follow();
     QVERIFY(all.says("1 条记录 · 0.0 MiB\n照片/视频\n1 个附件未包含\n有效至 03.02 03:30"));
+    AppText::setLanguage(AppLanguage::english);
+    const bool said = all.says(
+        "Entries: 1 · 0.0 MiB\nPhotos and videos\nPhotos and videos left out: 1\n"
+        "Available until Mar 2, 03:30");
+    AppText::setLanguage(AppLanguage::simplified);
+    QVERIFY(said);
     all.click("下载并分享");
     all.click("下载文件");
     QTRY_VERIFY(all.says("有 1 个附件未包含"));

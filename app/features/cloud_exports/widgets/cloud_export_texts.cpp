@@ -19,7 +19,8 @@ static QStringList detailsOf(const CloudExportTask& task) {
   QStringList lines{AppText::translate("{0} 条记录{1}", {job.entries, size}), contentsOf(task.selection)};
   if (job.missing > 0) lines += AppText::translate("{0} 个附件未包含", {job.missing});
   if (job.state == "ready")
-    lines += AppText::translate("有效至 {0}", {job.expiresAt.toLocal().toString("MM.dd HH:mm")});
+    lines += AppText::translate("有效至 {0}",
+                                {job.expiresAt.toLocal().toString(AppText::translate("MM.dd HH:mm"))});
   return lines;
 }
 
