@@ -149,9 +149,10 @@ static QString beginning(const JournalKeepsake& keepsake) {
          "<meta name=\"viewport\" content=\"width=device-width, initial-scale=1\" />\n" +
          element("title", escaped(keepsake.name) + " · " + month + ' ' + tr("月度纪念册")) + "\n<style>\n" +
          style + "</style>\n</head>\n<body>\n<div class=\"book\">\n" +
-         element("div", "print-bar",
-                 element("span", "岚栖 · " + tr("打开浏览器菜单选择「打印 / 存为 PDF」即可排版珍藏")) +
-                     "<button onclick=\"window.print()\">" + tr("打印 / 存为 PDF") + "</button>") +
+         element(
+             "div", "print-bar",
+             element("span", tr("岚栖") + " · " + tr("打开浏览器菜单选择「打印 / 存为 PDF」即可排版珍藏")) +
+                 "<button onclick=\"window.print()\">" + tr("打印 / 存为 PDF") + "</button>") +
          '\n' +
          element("section", "cover",
                  element("div", "eyebrow", "TANDRI KEEPSAKE · " + month) +
