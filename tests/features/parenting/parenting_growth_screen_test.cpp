@@ -45,8 +45,14 @@ class ParentingGrowthScreenTest : public QObject {
     seen = trend({{"2026-04-01T08:00", 3.5}, {"2026-04-01T20:00", 3.5}});
     QVERIFY(qFuzzyCompare(seen.yFrom, 3.43) && qFuzzyCompare(seen.yTo, 3.57));
     QCOMPARE(texts(seen.bottomLabels), "08:00 20:00");
-    QCOMPARE(texts(trend({{"2025-12-31T08:00", 3}, {"2026-01-01T08:00", 4}}).bottomLabels),
-             "25/12/31 26/01/01");
+    const auto overNewYear = [] {
+      return texts(trend({{"2025-12-31T08:00", 3}, {"2026-01-01T08:00", 4}}).bottomLabels);
+    };
+    QCOMPARE(overNewYear(), "25/12/31 26/01/01");
+    AppText::setLanguage(AppLanguage::english);
+    const QString english = overNewYear();
+    AppText::setLanguage(AppLanguage::simplified);
+    QCOMPARE(english, "12/31/25 01/01/26");
   }
 
   void withoutTimeBetweenThemThereIsNoCurve() {

@@ -20,7 +20,7 @@ static QVariantList valueLabels(double from, double to) {
 
 static QString axisForm(Instant first, Instant last) {
   if (first.date() == last.date()) return "HH:mm";
-  return first.date().year() == last.date().year() ? "MM/dd" : "yy/MM/dd";
+  return first.date().year() == last.date().year() ? "MM/dd" : AppText::translate("yy/MM/dd");
 }
 
 static void draw(MeasurementTrend& trend, const Records<BabyMeasurement>& points) {
