@@ -106,6 +106,10 @@ class JournalScreenTest : public QObject {
     QCOMPARE(last["entryId"], latest.id);
     QVERIFY(last["hasMilestone"].toBool() && last["photo"].isValid());
     QVERIFY(!row(days, 27)["hasEntries"].toBool());
+    AppText::setLanguage(AppLanguage::english);
+    const QString spoken = row(days, 28)["name"].toString();
+    AppText::setLanguage(AppLanguage::simplified);
+    QCOMPARE(spoken, "Thursday, February 29, 2024 memories: 2 with a milestone");
 
     screen.setFilter(JournalScreenState::Photos);
     QCOMPARE(row(days, 28)["entryId"], photo.id);

@@ -9,8 +9,8 @@
 
 static QVariantMap dayRow(QDate day, QDate today, const JournalCalendarDaySummary& summary) {
   QStringList spoken{QLocale().toString(day, QLocale::LongFormat)};
-  if (summary.entries) spoken += AppText::translate("{0} 篇", {summary.entries});
-  if (summary.milestone) spoken += AppText::translate("里程碑");
+  if (summary.entries) spoken += AppText::fill(AppText::tr("{0} 篇", "a day"), {summary.entries});
+  if (summary.milestone) spoken += AppText::tr("里程碑", "a day");
   return {{"day", day},
           {"number", day.day()},
           {"name", spoken.join(' ')},
