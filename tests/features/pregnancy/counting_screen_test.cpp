@@ -139,6 +139,12 @@ class CountingScreenTest : public QObject {
     clock.pass(1s);
     QCOMPARE(stored().endTime, Instant::parse("2025-03-01T20:00"));
     QCOMPARE(app.navigator.routes().size(), 1u);
+
+    AppDatabase::instance().execute("DELETE FROM session");
+    open(app, "twelve");
+    clock.jumpTo("2025-03-03T07:00");  // the machine slept
+    clock.pass(1s);
+    QCOMPARE(stored().endTime, Instant::parse("2025-03-02T08:00"));
   }
 
   void aJourneyTakesNoTime() {

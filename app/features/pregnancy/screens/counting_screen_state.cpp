@@ -110,10 +110,11 @@ bool CountingScreenState::end() {
   if (ended) return true;
   takeInComposedWord();  // of the note
   if (session) {
+    Instant last = notBeforeStart();
+    if (!ten()) last = std::min(last, session->startTime + 12h);  // the machine may have slept since
     // On a journey the clock jumps: then they are stored in UTC, or the count would last hours more or less.
-    const Instant now = notBeforeStart();
-    const auto times =
-        ZoneHistory::ofThisMachine().write({session->startTime, now, session->targetReachedAt.value_or(now)});
+    const auto times = ZoneHistory::ofThisMachine().write(
+        {session->startTime, last, session->targetReachedAt.value_or(last)});
     ColumnMap columns{{"start_time", times[0]}, {"end_time", times[1]}};
     if (session->targetReachedAt) columns.set("target_reached_at", times[2]);
     if (const QString text = note.trimmed(); !text.isEmpty()) columns.set("note", text);
