@@ -8,6 +8,8 @@
 #include <QThread>
 #include <QtConcurrentRun>
 
+#include "core/json/json.h"
+
 using namespace std::chrono_literals;
 
 // One for all connections of a thread: a file that cannot even be opened is tried with a new one each time.
@@ -191,7 +193,7 @@ SqlValue Statement::value(int column) const {
     case SQLITE_FLOAT:
       return cell.getDouble();
     case SQLITE_TEXT:
-      return QString::fromUtf8(cell.getText(), cell.getBytes());
+      return textFromUtf8({cell.getText(), cell.getBytes()});
     case SQLITE_BLOB:
       return QByteArray(static_cast<const char*>(cell.getBlob()), cell.getBytes());
     default:

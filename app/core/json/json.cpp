@@ -82,6 +82,11 @@ Json parseJson(QAnyStringView text) {
   return json;
 }
 
+QString textFromUtf8(QByteArrayView bytes) {
+  const QString text = QString::fromUtf8(bytes);
+  return bytes.startsWith("\xef\xbb\xbf") ? QChar(QChar::ByteOrderMark) + text : text;
+}
+
 static std::string plainText(const Json& value) {
   return value.dump(-1, ' ', false, Json::error_handler_t::replace);
 }

@@ -25,6 +25,9 @@ QString writeJson(const Json& json);
 // The shortest text that reads back as the same number, never with an exponent: "0.1", "3.0", "10000000.0".
 QString numberText(double number);
 
+// Like QString::fromUtf8(), which drops a first U+FEFF. Nobody sees it, but it comes with pasted texts.
+QString textFromUtf8(QByteArrayView bytes);
+
 template<class Text>
 struct JsonText {
   static void to_json(Json& json, const Text& text) { json = text.toStdString(); }
@@ -33,7 +36,11 @@ struct JsonText {
   }
 };
 template<>
-struct nlohmann::adl_serializer<QString> : JsonText<QString> {};
+struct nlohmann::adl_serializer<QString> : JsonText<QString> {
+  static void from_json(const Json& json, QString& text) {
+    text = textFromUtf8(json.get_ref<const std::string&>());
+  }
+};
 template<>
 struct nlohmann::adl_serializer<QByteArray> : JsonText<QByteArray> {};
 template<class T>

@@ -253,7 +253,7 @@ class JournalEditorTest : public QObject {
   }
 
   void whatWasOnlyOpenedIsSavedAsItWas() {
-    const QString body = "\u00a0 a\r\n\n\n- [X]b \u2028\n";
+    const QString body = u"\ufeff\u00a0 a\r\n\n\n- [X]b \u2028\n"_qs;
     Editor editor({.body = body});
     editor.click("保存记录");
     QTRY_VERIFY(editor.closed.done());
