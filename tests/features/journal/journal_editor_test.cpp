@@ -109,6 +109,13 @@ class JournalEditorTest : public QObject {
     entry.remove(0);
     entry.remove(0);
     QCOMPARE(entry.entry().body, "ab\n\ncd");
+
+    JournalEditedEntry indented({.body = "　ab\n\ncd\n"});
+    indented.insert(photos({"1"}), 0, 3);
+    const auto removed = indented.remove(0);
+    QCOMPARE(removed.above, "ab");  // the cursor stands after it
+    indented.putBack(removed);
+    QCOMPARE(partsOf(indented), "ab[1]cd");
   }
 
   void whatIsTypedIsSoonStored() {

@@ -58,11 +58,14 @@ int JournalEditedEntry::insert(const QList<JournalMedia>& added, int text, qsize
 }
 
 JournalEditedEntry::Removed JournalEditedEntry::remove(int attachment) {
-  const Removed removed{media[attachment], caption(attachment),
-                        withoutBlanksAtEnd(texts()[attachment]).toString(),
-                        withoutBlanksAtStart(texts()[attachment + 1]).toString(), keys[attachment]};
+  Removed removed{media[attachment], caption(attachment), withoutBlanksAtEnd(texts()[attachment]).toString(),
+                  withoutBlanksAtStart(texts()[attachment + 1]).toString(), keys[attachment]};
   auto rest = media;
   rest.removeAt(attachment);
+  if (rest.isEmpty()) {  // the text that is left loses its first and last blanks
+    removed.above = removed.above.trimmed();
+    removed.below = removed.below.trimmed();
+  }
   keys.removeAt(attachment + 1);
   take(doc.removeMediaBlockAt(attachment), rest);
   commit();
