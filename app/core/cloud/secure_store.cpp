@@ -8,6 +8,8 @@
 #include <QDBusMessage>
 #include <QDBusMetaType>
 #include <QDBusObjectPath>
+#include <QDBusServiceWatcher>
+#include <QLibrary>
 
 using Attributes = QMap<QString, QString>;
 Q_DECLARE_METATYPE(Attributes)
@@ -42,8 +44,9 @@ class SystemKeyring : public SecureStore {
   Job<std::optional<QString>> read(QString name) override {
     QKeychain::ReadPasswordJob question(service);
     const auto error = co_await ask(&question, name);
+    requireSecured(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
+    watchRestarts();
     if (error == QKeychain::NoError) co_return question.textData();
-    requireSecured(error == QKeychain::EntryNotFound);
     co_await requireNothingThere(name);
     co_return std::nullopt;
   }
@@ -62,6 +65,17 @@ class SystemKeyring : public SecureStore {
   }
 
  private:
+  // libsecret, which QtKeychain loads, goes on with the session that it had with a keyring which has been
+  // started again since, and is refused everything.
+  void watchRestarts() {
+    if (restarts) return;
+    restarts = new QDBusServiceWatcher("org.freedesktop.secrets", QDBusConnection::sessionBus(),
+                                       QDBusServiceWatcher::WatchForOwnerChange, this);
+    connect(restarts, &QDBusServiceWatcher::serviceOwnerChanged, this, [] {
+      if (const auto forget = QLibrary::resolve("secret-1", 0, "secret_service_disconnect")) forget();
+    });
+  }
+
   static Job<QKeychain::Error> ask(QKeychain::Job* question, const QString& name) {
     Completer<QKeychain::Error> answer;
     question->setAutoDelete(false);
@@ -87,6 +101,8 @@ class SystemKeyring : public SecureStore {
     for (const QVariant& items : found)  // the unlocked ones, the locked ones
       requireSecured(qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty());
   }
+
+  QDBusServiceWatcher* restarts = nullptr;
 };
 
 const Provider<SecureStore> secureStoreProvider([] { return std::make_unique<SystemKeyring>(); });

@@ -45,17 +45,7 @@ class SystemKeyringTest : public QObject {
 
   void aSecretIsNeverTakenForGone() {
     bus.start();
-
-    QFile typed(folder.filePath("password"));
-    QVERIFY(typed.open(QFile::WriteOnly) && typed.write(password) > 0);
-    typed.close();
-    keyring.setStandardInputFile(typed.fileName());
-    keyring.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // also when the test crashes
-    keyring.start("gnome-keyring-daemon", {"--foreground", "--unlock", "--components=secrets"});
-    const auto names = QDBusConnection::sessionBus().interface();
-    QTRY_VERIFY_WITH_TIMEOUT(names->isServiceRegistered("org.freedesktop.secrets"), patience);
-    QTRY_COMPARE_WITH_TIMEOUT(ask("ReadAlias", {"default"}).value(0).value<QDBusObjectPath>(), collection,
-                              patience);
+    startKeyring();
 
     const Container container;
     QVERIFY(holderOf(secureStoreProvider).exists());
@@ -75,11 +65,28 @@ class SystemKeyringTest : public QObject {
 
     unlock();
     QCOMPARE(resultOf(vault.read()), text);
+    keyring.terminate();
+    QVERIFY(keyring.waitForFinished());
+    startKeyring();
+    QCOMPARE(resultOf(vault.read()), text);
     resultOf(vault.remove());
     QCOMPARE(resultOf(vault.read()), std::nullopt);
   }
 
  private:
+  void startKeyring() {
+    QFile typed(folder.filePath("password"));
+    QVERIFY(typed.open(QFile::WriteOnly) && typed.write(password) > 0);
+    typed.close();
+    keyring.setStandardInputFile(typed.fileName());
+    keyring.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });  // also when the test crashes
+    keyring.start("gnome-keyring-daemon", {"--foreground", "--unlock", "--components=secrets"});
+    const auto names = QDBusConnection::sessionBus().interface();
+    QTRY_VERIFY_WITH_TIMEOUT(names->isServiceRegistered("org.freedesktop.secrets"), patience);
+    QTRY_COMPARE_WITH_TIMEOUT(ask("ReadAlias", {"default"}).value(0).value<QDBusObjectPath>(), collection,
+                              patience);
+  }
+
   static QVariantList ask(const QString& method, const QVariantList& arguments,
                           const QString& interface = "org.freedesktop.Secret.Service") {
     auto question = QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets",
