@@ -162,6 +162,11 @@ class CloudSessionStoreTest : public QObject {
     QCOMPARE(whatIsKept(), "secure_storage_failed");
     app.keyring.refuse = [](auto&) { return false; };
     QCOMPARE(whatIsKept(), "session");
+
+    const auto hidden = std::exchange(app.keyring.entries, {});  // some do that, and refuse nothing
+    resultOf(store().clear(sessionWith('a')));
+    app.keyring.entries = hidden;
+    QCOMPARE(whatIsKept(), "credential_cleanup_required");
   }
 
   void whoeverIsOvertakenChangesNothing() {

@@ -91,32 +91,32 @@ Job<> CloudSessionStore::replace(CloudSession session, IsCurrent isCurrent) {
   requireSecured(setBlocked(false));
 }
 
+static bool holds(const QString& entry, const CloudSession& session) {
+  try {
+    const Json kept = parseJson(entry);
+    const CloudMap from(kept);
+    return kept.value("blocked", Json()) == Json(true) ||
+           CloudSession::fromMap(from.at("session")).sameCredential(session);
+  } catch (const JsonError&) {
+  } catch (const CloudFailure&) {
+  }
+  throw CloudFailure("secure_storage_failed");
+}
+
 Job<> CloudSessionStore::clear(std::optional<CloudSession> only) {
   const auto turn = co_await turns.next();
   if (only) {
     Preferences::instance().reload();  // another program may have signed in meanwhile
     const bool wasBlocked = Preferences::instance().boolean(blockedKey).value_or(false);
     setBlocked(true);  // before anything is asked: the keyring may be locked, or the program end
-    if (!co_await keeps(*only)) {
+    const auto entry = co_await vault.read();
+    if (!entry) co_return;  // it stays blocked: some keyrings hide what they hold while they are locked
+    if (!holds(*entry, *only)) {
       if (!wasBlocked) setBlocked(false);  // a newer sign-in stays
       co_return;
     }
   }
   co_await wipe();
-}
-
-Job<bool> CloudSessionStore::keeps(CloudSession session) {
-  const auto entry = co_await vault.read();
-  if (!entry) co_return false;
-  try {
-    const Json kept = parseJson(*entry);
-    const CloudMap from(kept);
-    co_return kept.value("blocked", Json()) == Json(true) ||
-        CloudSession::fromMap(from.at("session")).sameCredential(session);
-  } catch (const JsonError&) {
-  } catch (const CloudFailure&) {
-  }
-  throw CloudFailure("secure_storage_failed");
 }
 
 Job<> CloudSessionStore::wipe() {

@@ -25,7 +25,6 @@ class CloudSessionStore : public Node {
  private:
   void make() override {}
   Job<> replace(CloudSession session, IsCurrent isCurrent);
-  Job<bool> keeps(CloudSession session);
   Job<> wipe();
 
   Turns turns;
