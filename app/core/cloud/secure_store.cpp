@@ -26,6 +26,21 @@ Job<> SecureStore::remove(QString name) {
   requireSecured(!co_await read(name));
 }
 
+// libsecret 0.20, which QtKeychain loads, does not get over a keyring that is started again. It goes on with
+// the session of the old one, and is refused everything.
+static void forgetSession() {
+  if (const auto forget = QLibrary::resolve("secret-1", 0, "secret_service_disconnect")) forget();
+}
+
+// It also crashes when the new one tells of its collections, as KeePassXC does. Nobody here needs to know.
+static void ignoreSignals() {
+  using Handler = void (*)();
+  const auto type = (size_t (*)())QLibrary::resolve("secret-1", 0, "secret_service_get_type");
+  const auto replace = (void (*)(const char*, size_t, Handler))QLibrary::resolve(
+      "gobject-2.0", 0, "g_signal_override_class_handler");
+  if (type && replace) replace("g-signal", type(), [] {});
+}
+
 // Through QtKeychain, never into its plain file. Nothing that it or the keyring says is told to anyone.
 class SystemKeyring : public SecureStore {
  public:
@@ -65,15 +80,13 @@ class SystemKeyring : public SecureStore {
   }
 
  private:
-  // libsecret, which QtKeychain loads, goes on with the session that it had with a keyring which has been
-  // started again since, and is refused everything.
   void watchRestarts() {
     if (restarts) return;
     restarts = new QDBusServiceWatcher("org.freedesktop.secrets", QDBusConnection::sessionBus(),
                                        QDBusServiceWatcher::WatchForOwnerChange, this);
-    connect(restarts, &QDBusServiceWatcher::serviceOwnerChanged, this, [] {
-      if (const auto forget = QLibrary::resolve("secret-1", 0, "secret_service_disconnect")) forget();
-    });
+    connect(restarts, &QDBusServiceWatcher::serviceOwnerChanged, this, forgetSession);
+    static const int deaf = (ignoreSignals(), 0);
+    Q_UNUSED(deaf);
   }
 
   static Job<QKeychain::Error> ask(QKeychain::Job* question, const QString& name) {

@@ -65,12 +65,26 @@ class SystemKeyringTest : public QObject {
 
     unlock();
     QCOMPARE(resultOf(vault.read()), text);
-    keyring.terminate();
-    QVERIFY(keyring.waitForFinished());
-    startKeyring();
-    QCOMPARE(resultOf(vault.read()), text);
     resultOf(vault.remove());
     QCOMPARE(resultOf(vault.read()), std::nullopt);
+  }
+
+  void oneThatIsStartedAgainIsUsedAgain() {
+    const Container container;
+    resultOf(vault.write("text"));
+    keyring.terminate();
+    QVERIFY(keyring.waitForFinished());
+
+    auto desktop = QDBusConnection::sessionBus();
+    QVERIFY(desktop.registerService("org.freedesktop.secrets"));
+    auto news = QDBusMessage::createSignal("/org/freedesktop/secrets", "org.freedesktop.Secret.Service",
+                                           "CollectionCreated");  // as KeePassXC begins
+    news << QVariant::fromValue(collection);
+    QVERIFY(desktop.send(news));
+    QVERIFY(desktop.unregisterService("org.freedesktop.secrets"));
+
+    startKeyring();
+    QCOMPARE(resultOf(vault.read()), "text");
   }
 
  private:
