@@ -266,6 +266,12 @@ class CountingScreenTest : public QObject {
     QCOMPARE(page.kicks(), 9);
   }
 
+  void eachKeyCountsBesideAScreenReader() {
+    CountingWindow window;
+    for (int kick = 1; kick <= 3; ++kick) window.key(Qt::Key_Space, 0);
+    QCOMPARE(window.counting->kicks(), 3);
+  }
+
   void spaceCountsWhateverWasClicked() {
     TestClock clock("2025-03-01T08:00");
     CountingWindow window({1100, 1000});

@@ -25,8 +25,10 @@ CountingScreenState::CountingScreenState(QString countingMode) : mode(std::move(
 }
 
 bool CountingScreenState::eventFilter(QObject* receiver, QEvent* event) {
-  if (event->isInputEvent() && receiver->isWindowType())
+  if (event->isInputEvent() && receiver->isWindowType()) {
     input = static_cast<QInputEvent*>(event)->timestamp();
+    if (!*input) input.reset();  // a key that a screen reader has heard first comes without it
+  }
   return false;
 }
 
