@@ -1,6 +1,7 @@
 // What Qt 6.4 leaves out: a screen reader learns which items are disabled, what kind of button it meets,
-// whether that is on and what it has unfolded, and how far a progress bar is; its press clicks a button; and
-// an input that masks its text tells its name, but not the text.
+// whether that is on and what it has unfolded, and how far a progress bar is; its press clicks a button; it
+// reads the line and the word to which the caret moves; and an input that masks its text tells its name, but
+// not the text.
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QCoreApplication>
@@ -39,6 +40,13 @@ class ItemAccessibility : public QAccessibleQuickItem {
       state.collapsed = !state.expanded;
     }
     return state;
+  }
+
+  // Orca says only what has attributes, even if there are none.
+  QString attributes(int, int* start, int* end) const override {
+    *start = 0;
+    *end = characterCount();
+    return {};
   }
 
   void doAction(const QString& name) override {

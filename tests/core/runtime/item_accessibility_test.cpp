@@ -55,6 +55,15 @@ class ItemAccessibilityTest : public QObject {
     QCOMPARE(heard->text(QAccessible::Value), "hush");
   }
 
+  void linesAreReadOut() {
+    open("fields/TandriTextField", {{"text", "one line"}});
+    auto* heard =
+        QAccessible::queryAccessibleInterface(view.rootObject()->property("input").value<QObject*>());
+    int start = -1, end = -1;
+    heard->textInterface()->attributes(4, &start, &end);
+    QVERIFY(start == 0 && end == 8);
+  }
+
  private:
   QAccessibleInterface* open(const QString& type, const QVariantMap& properties) {
     view.engine()->addImportPath("qrc:/");
