@@ -5,6 +5,7 @@
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
 #include <QCoreApplication>
+#include <QTextBoundaryFinder>
 
 class ItemAccessibility : public QAccessibleQuickItem {
  public:
@@ -40,6 +41,29 @@ class ItemAccessibility : public QAccessibleQuickItem {
       state.collapsed = !state.expanded;
     }
     return state;
+  }
+
+  // In an input of one line, Qt looks for ever for where the last word ends, or a blank at the beginning.
+  QString textAtOffset(int offset, QAccessible::TextBoundaryType unit, int* start, int* end) const override {
+    const int last = characterCount();
+    if (textDocument() || last == 0 || offset > last || unit > QAccessible::SentenceBoundary)
+      return QAccessibleQuickItem::textAtOffset(offset, unit, start, end);
+    const QString line = QAccessibleQuickItem::text(0, last);
+    QTextBoundaryFinder finder(unit == QAccessible::CharBoundary   ? QTextBoundaryFinder::Grapheme
+                               : unit == QAccessible::WordBoundary ? QTextBoundaryFinder::Word
+                                                                   : QTextBoundaryFinder::Sentence,
+                               line);
+    const auto inside = [&](int place) {
+      finder.setPosition(place);
+      return !(finder.boundaryReasons() &
+               (QTextBoundaryFinder::StartOfItem | QTextBoundaryFinder::EndOfItem));
+    };
+    *start = offset < 0 ? last : offset;
+    if (*start == last && unit != QAccessible::CharBoundary) --*start;  // the last word, but no letter
+    *end = std::min(*start + 1, last);
+    while (*start > 0 && inside(*start)) --*start;
+    while (*end < last && inside(*end)) ++*end;
+    return line.mid(*start, *end - *start);
   }
 
   // Orca says only what has attributes, even if there are none.

@@ -62,6 +62,15 @@ class ItemAccessibilityTest : public QObject {
     int start = -1, end = -1;
     heard->textInterface()->attributes(4, &start, &end);
     QVERIFY(start == 0 && end == 8);
+
+    const auto at = [&](int offset, QAccessible::TextBoundaryType unit) {
+      return heard->textInterface()->textAtOffset(offset, unit, &start, &end);
+    };
+    QCOMPARE(at(1, QAccessible::WordBoundary), "one");
+    QCOMPARE(at(8, QAccessible::WordBoundary), "line");
+    QCOMPARE(at(8, QAccessible::CharBoundary), "");
+    view.rootObject()->setProperty("text", " ?");
+    QCOMPARE(at(0, QAccessible::WordBoundary), " ?");
   }
 
  private:
