@@ -101,6 +101,7 @@ class SystemKeyring : public SecureStore {
 
   // A locked keyring answers like an empty one: this looks at the names only, and asks nobody to unlock it.
   Job<> requireNothingThere(QString name) {
+    requireSecured(!co_await hidesNames());
     auto question = QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets",
                                                    "org.freedesktop.Secret.Service", "SearchItems");
     question << QVariant::fromValue(Attributes{{"server", service}, {"user", name}});
@@ -113,6 +114,22 @@ class SystemKeyring : public SecureStore {
     requireSecured(found.size() == 2);
     for (const QVariant& items : found)  // the unlocked ones, the locked ones
       requireSecured(qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty());
+  }
+
+  // As KeePassXC does while it is locked. It also asks the user to unlock it whenever somebody looks.
+  Job<bool> hidesNames() {
+    auto bus = QDBusConnection::sessionBus();
+    const auto owner = [&](const char* name) { return bus.interface()->serviceOwner(name).value(); };
+    if (!bus.interface() || owner("org.freedesktop.secrets") != owner("org.keepassxc.KeePassXC.MainWindow"))
+      co_return false;
+    auto question =
+        QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets/aliases/default",
+                                       "org.freedesktop.DBus.Properties", "Get");
+    question << "org.freedesktop.Secret.Collection" << "Locked";
+    const auto call = bus.asyncCall(question);
+    auto waiting = qCoro(call);
+    const QDBusMessage reply = co_await waiting.waitForFinished();
+    co_return reply.arguments().value(0).value<QDBusVariant>().variant().toBool();
   }
 
   QDBusServiceWatcher* restarts = nullptr;
