@@ -25,6 +25,7 @@ T.TextArea {
     activeFocusOnTab: true
     Accessible.readOnly: true
     Accessible.multiLine: true
+    Accessible.description: getText(0, length) // read out at once: no caret moves through the lines
 
     onPressed: focusReason = Qt.MouseFocusReason // what is pressed stays under the mouse
     Keys.onPressed: event => {

@@ -154,6 +154,7 @@ class JournalDetailScreenTest : public QObject {
     auto* spoken = QAccessible::queryAccessibleInterface(reading.text);
     QVERIFY(spoken->state().readOnly && spoken->textInterface());
     QVERIFY(spoken->textInterface()->text(0, 13).contains("one two"));
+    QVERIFY(spoken->text(QAccessible::Description).contains("one two"));
     const auto box = QAccessible::queryAccessibleInterface(window.button("milk"));
     QCOMPARE(std::pair(box->role(), box->text(QAccessible::Name)),
              std::pair(QAccessible::CheckBox, QString("milk")));
