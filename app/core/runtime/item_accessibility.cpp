@@ -2,8 +2,11 @@
 // whether that is on and what it has unfolded, and how far a progress bar is; its press clicks a button; it
 // reads the line and the word to which the caret moves; and an input that masks its text tells its name, but
 // not the text.
+#include <QtGui/private/qguiapplication_p.h>
 #include <QtQuick/private/qaccessiblequickitem_p.h>
 #include <QtQuick/private/qquickitem_p.h>
+#include <qpa/qplatformaccessibility.h>
+#include <qpa/qplatformintegration.h>
 #include <QCoreApplication>
 #include <QTextBoundaryFinder>
 
@@ -94,5 +97,17 @@ static QAccessibleInterface* makeInterface(const QString&, QObject* object) {
   return item && QQuickItemPrivate::get(item)->isAccessible ? new ItemAccessibility(item) : nullptr;
 }
 
-static void install() { QAccessible::installFactory(makeInterface); }
+// When a page is deleted, Qt tells that what lies on it appears: a reader would say each empty notice.
+static void tell(QAccessibleEvent* event) {
+  const auto* const item = qobject_cast<QQuickItem*>(event->object());
+  if (event->type() == QAccessible::ObjectShow && item && !item->window()) return;
+  const auto* const desktop = QGuiApplicationPrivate::platformIntegration();
+  if (auto* const reader = desktop ? desktop->accessibility() : nullptr)
+    reader->notifyAccessibilityUpdate(event);
+}
+
+static void install() {
+  QAccessible::installFactory(makeInterface);
+  QAccessible::installUpdateHandler(tell);
+}
 Q_COREAPP_STARTUP_FUNCTION(install)
