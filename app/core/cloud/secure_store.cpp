@@ -61,7 +61,10 @@ class SystemKeyring : public SecureStore {
     const auto error = co_await ask(&question, name);
     requireSecured(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
     watchRestarts();
-    if (error == QKeychain::NoError) co_return question.textData();
+    if (error == QKeychain::NoError) {
+      requireSecured(!question.textData().isEmpty());  // KWallet has failed: nothing empty is ever kept
+      co_return question.textData();
+    }
     co_await requireNothingThere(name);
     co_return std::nullopt;
   }

@@ -67,6 +67,7 @@ class SystemKeyringTest : public QObject {
     QCOMPARE(resultOf(vault.read()), text);
     resultOf(vault.remove());
     QCOMPARE(resultOf(vault.read()), std::nullopt);
+    QCOMPARE(codeOf(vault.write("")), failed);  // QtKeychain gives an empty text when KWallet fails
   }
 
   void oneThatIsStartedAgainIsUsedAgain() {
