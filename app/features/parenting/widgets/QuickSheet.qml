@@ -15,6 +15,7 @@ TandriSheet {
 
     hasHandle: true
     scrolls: false
+    Accessible.name: title
     // Who comes by keyboard sees what Enter does.
     Component.onCompleted: first?.forceActiveFocus(Window.activeFocusItem?.focusReason ?? Qt.OtherFocusReason)
 

@@ -8,6 +8,7 @@ TandriSheet {
     required property CountingModeSheetState screen
 
     hasHandle: true
+    Accessible.name: qsTr("选择计数方式")
 
     ColumnLayout {
         spacing: 0

@@ -8,6 +8,7 @@ TandriSheet {
     required property CareStageSheetState screen
 
     hasHandle: true
+    Accessible.name: qsTr("现在处于哪个阶段？")
 
     ColumnLayout {
         spacing: 0
