@@ -14,7 +14,9 @@ CloudResponse CloudResponse::read(int status, const QByteArray& contentType, con
     } catch (const JsonError&) {
     }
   }
-  throw CloudFailure("invalid_response");
+  CloudFailure failure("invalid_response");
+  failure.ofProxy = status >= 502 && status <= 504;
+  throw failure;
 }
 
 bool CloudResponse::beginsFile(const CloudFile& file, int status, const CloudHeaders& headers) {
