@@ -31,7 +31,7 @@ struct CloudRequest {
   QByteArray body;
   Cancellation until;
   std::optional<CloudFile> file;   // then there is no JSON in an answer, only in a refusal
-  std::chrono::seconds limit{20};  // for a whole answer; of a file and of a body for each piece
+  std::chrono::seconds limit{20};  // for an answer; of a file, a body and a long answer for each piece
   CloudKnownAnswer isKnown;        // may be empty
 };
 

@@ -11,6 +11,9 @@
 
 using namespace std::chrono_literals;
 
+// Of an answer: as long as so much comes within the time for all of it, the line is slow and not broken.
+constexpr qsizetype slowPart = 64 * 1024;
+
 namespace {
 
 struct NoCookies : QNetworkCookieJar {
@@ -186,8 +189,10 @@ Job<CloudResponse> IoCloudTransport::send(CloudRequest request) {
   const auto read = [&] {
     if (!fileFollows || broken) return;
     if (!*fileFollows) {
+      const auto parts = received.size() / slowPart;
       received += reply->read(CloudResponse::mostBytes + 1 - received.size());
-      if (received.size() > CloudResponse::mostBytes) fail("invalid_response");
+      if (received.size() > CloudResponse::mostBytes) return fail("invalid_response");
+      if (received.size() / slowPart > parts) goesOn();
       return;
     }
     const QByteArray piece = reply->readAll();

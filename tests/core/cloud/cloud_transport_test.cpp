@@ -213,6 +213,19 @@ class CloudTransportTest : public QObject {
     QTRY_COMPARE(all.asker.result, "timeout");
   }
 
+  void aSlowLineBringsALongAnswerAllTheSame() {
+    TestClock clock("2025-03-10T08:00");
+    Setting all;
+    all.service.next("GET").answer(reply("{\"a\":\"" + QByteArray(400'000, 'v') + "\"}")).drip(16'000);
+    all.asker.ask(all.request());
+    QTRY_COMPARE(all.service.requests.size(), 1u);
+    for (int second = 0; second < 30 && all.asker.result.isEmpty(); ++second) {
+      clock.pass(1s);
+      QTest::qWait(20);
+    }
+    QTRY_VERIFY(all.asker.result.startsWith("200"));
+  }
+
   void afterADeadConnectionComesANewOne() {
     TestClock clock("2025-03-10T08:00");
     Setting all;
