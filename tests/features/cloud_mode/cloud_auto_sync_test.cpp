@@ -477,12 +477,20 @@ class CloudAutoSyncTest : public QObject {
     QVERIFY(readings() > slow);
   }
 
-  void aSleepingMachineHasReadNothing() {
+  void whatWasReadInVainIsReadAgainSoon_data() {
+    QTest::addColumn<std::function<void(NextRequest&, TestClock&)>>("mishap");
+    using Mishap = std::function<void(NextRequest&, TestClock&)>;
+    QTest::newRow("the machine slept") << Mishap(
+        [](auto& reading, auto& clock) { reading.during([&clock] { clock.jumpTo("2025-03-01T20:00"); }); });
+    QTest::newRow("the line was gone") << Mishap([](auto& reading, auto&) { reading.delay(40s); });
+  }
+  void whatWasReadInVainIsReadAgainSoon() {
+    QFETCH(const std::function<void(NextRequest&, TestClock&)>, mishap);
     CloudService service;
     Program program(service);
     program.settle();
     service.next("GET /v1/care-records").delay(0s);  // the settings
-    service.next("GET /v1/care-records").during([&] { program.clock.jumpTo("2025-03-01T20:00"); });
+    mishap(service.next("GET /v1/care-records"), program.clock);
     program.nextPass();
     const auto before = service.requests.size();
     program.nextPass();

@@ -165,12 +165,15 @@ Job<> CloudAutoSyncPass::readCare() {
   connect(&seconds, &Timer::timeout, &seconds, [&] { took += 1s; });
   seconds.every(1s);
   std::exception_ptr failure;
+  std::chrono::seconds longest = 1h;
   try {
     co_await care.downloadChanges();
-  } catch (const std::exception&) {
+  } catch (const std::exception& why) {
+    const auto* known = cloudFailureIn(why);
+    longest = known && known->isOffline() ? 0min : 5min;  // most of it was waiting for a line that was gone
     failure = std::current_exception();
   }
-  memory.careRest.once(std::min<std::chrono::seconds>(10 * took, failure ? 5min : 1h));
+  memory.careRest.once(std::min(10 * took, longest));
   if (failure) std::rethrow_exception(failure);
 }
 
