@@ -1,6 +1,9 @@
 #include "core/cloud/cloud_sign_in.h"
 
+#include "core/async/wait.h"
 #include "core/cloud/cloud_map.h"
+
+using namespace std::chrono_literals;
 
 CloudSignIn::CloudSignIn(std::shared_ptr<CloudApi> api, CloudSession session, std::function<bool()> isCurrent)
     : api(std::move(api)),
@@ -33,6 +36,18 @@ Job<Json> CloudSignIn::ask(const QString& path, const Json& question) {
 }
 
 Job<Json> CloudSignIn::write(const CloudWrite& write) { return api->write(session, write, whenAnswered()); }
+
+Job<Json> CloudSignIn::writeOneOfMany(CloudWrite write) {
+  for (auto pause = 1s;; pause *= 2) {
+    try {
+      co_return co_await this->write(write);
+    } catch (const CloudFailure& failure) {
+      if (failure.status != 429 || pause > 4s) throw;
+    }
+    co_await waitFor(*this, pause, {});
+    guard();
+  }
+}
 
 Job<Json> CloudSignIn::send(CloudCall call) {
   call.session = session;

@@ -20,8 +20,9 @@ class CloudSignIn : public QObject {
   Job<Json> get(const QString& path, const CloudQuery& query = {});
   Job<Json> ask(const QString& path, const Json& question);  // what changes nothing, however often it arrives
   Job<Json> write(const CloudWrite& write);
-  Job<Json> send(CloudCall call);   // what needs more to be said, such as a file; in this session
-  Job<qint64> restoreGeneration();  // it rises when the service comes back from a backup
+  Job<Json> writeOneOfMany(CloudWrite write);  // as fast as the service takes them
+  Job<Json> send(CloudCall call);              // what needs more to be said, such as a file; in this session
+  Job<qint64> restoreGeneration();             // it rises when the service comes back from a backup
 
   const std::shared_ptr<CloudApi> api;
   const CloudSession session;

@@ -187,6 +187,16 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(program.notesInCloud(), QStringList{"a"});
   }
 
+  void aServiceThatWantsItSlowerGetsAllTheSame() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    for (int i = 0; i < 30; ++i) program.feed(QString::number(i));
+    for (int i = 0; i < 12; ++i) service.next("PUT /v1/care-records").refuse(429, "rate_limited");
+    program.settle();
+    QCOMPARE(program.notesInCloud().size(), 30);
+  }
+
   void aPassThatChangesNothingCostsTheSameHoweverMuchThereIs() {
     const DatabaseWork work;
     CloudService service;

@@ -67,7 +67,7 @@ class CloudSyncTest : public QObject {
     add(409, "write_cancelled", "");                  // sent anew
     add(409, "something_else", "", "something_else");
     add(413, "record_too_large", "", "record_too_large");
-    add(429, "rate_limited", "rate_limited");
+    add(429, "rate_limited", "");  // sent again after a moment
     add(500, "server_error", "server_error");
   }
   void aRefusedEntryIsKept() {

@@ -162,7 +162,7 @@ Job<bool> CloudSyncEngine::sendJournal(CloudSyncLease lease) {
 Job<> CloudSyncEngine::send(CloudSyncLease lease, CloudPendingWrite write) {
   std::optional<CloudFailure> failure;
   try {
-    const Json reply = co_await cloud->write(write.request);
+    const Json reply = co_await cloud->writeOneOfMany(write.request);
     store->acknowledge(lease, write, CloudJournal::fromMap(reply));
     co_return;
   } catch (const CloudFailure& refusal) {
