@@ -197,6 +197,20 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(program.notesInCloud().size(), 30);
   }
 
+  void whoGetsSomethingThroughTriesAgainSoon() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    for (int i = 0; i < 160; ++i) program.write(QString::number(i));
+    for (int i = 0; i < 3; ++i) {
+      service.next("GET /v1/me");  // and fifty entries
+      service.next("GET /v1/me").refuse(429, "rate_limited");
+    }
+    program.settle();
+    for (int i = 0; i < 7; ++i) program.nextPass();
+    QCOMPARE(service.state.entries.size(), 160u);
+  }
+
   void aPassThatChangesNothingCostsTheSameHoweverMuchThereIs() {
     const DatabaseWork work;
     CloudService service;

@@ -73,8 +73,17 @@ CloudAutoSyncPass::CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> given,
       memory(memory),
       asked(asked) {}
 
+// What is still to go to the cloud, or at least to be compared with it.
+static qsizetype waiting(CloudSyncStore& store) {
+  auto count = store.database().read<qint64>(
+      "SELECT count(*) FROM cloud_journal WHERE scope = ? AND dirty = 1", store.scope.scope);
+  for (const auto& rows : CareChanges::in(store.database()).rows) count += rows.size();
+  return count;
+}
+
 Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
   using Pass = CloudAutoSyncPass;
+  const auto before = waiting(*store);
   for (const auto step : {&Pass::copyHistory, &Pass::syncJournal, &Pass::syncSettings, &Pass::sendCare,
                           &Pass::readCare, &Pass::sendMedia, &Pass::publishDrafts}) {
     bool goesOn = true;
@@ -89,7 +98,8 @@ Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
   if (trouble && !memory.troubled) memory.patience.once(patience);
   memory.troubled = bool(trouble);
   memory.told = trouble && (asked || memory.told);
-  memory.turnedAway = turnedAway ? memory.turnedAway + 1 : 0;
+  // Whoever has got something through was only too fast.
+  memory.turnedAway = !turnedAway ? 0 : waiting(*store) < before ? 1 : memory.turnedAway + 1;
   if (!problem && !memory.patience.running()) problem = trouble;
   co_return outcome();
 }
