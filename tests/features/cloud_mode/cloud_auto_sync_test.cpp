@@ -501,6 +501,26 @@ class CloudAutoSyncTest : public QObject {
     QVERIFY(readings() > slow);
   }
 
+  void manyCareRecordsAreReadLessOften() {
+    CloudService service;
+    Program program(service);
+    program.feed("a");
+    program.settle();
+    auto& records = service.state.careRecords;
+    auto record = std::ranges::find(records, "feeding", [](auto& one) { return one.second.kind; })->second;
+    while (records.size() < 5000) {
+      record.id = newCloudID();
+      records[record.id] = record;
+    }
+    program.nextPass();
+    const auto before = program.requests("GET", "/v1/care-records");
+    program.nextPass();
+    const auto settings = program.requests("GET", "/v1/care-records") - before;
+    QVERIFY(settings <= 1);
+    program.nextPass();
+    QVERIFY(program.requests("GET", "/v1/care-records") - before > 2 * settings + 4);
+  }
+
   void whatWasReadInVainIsReadAgainSoon_data() {
     QTest::addColumn<std::function<void(NextRequest&, TestClock&)>>("mishap");
     using Mishap = std::function<void(NextRequest&, TestClock&)>;

@@ -176,14 +176,17 @@ Job<> CloudAutoSyncPass::readCare() {
   seconds.every(1s);
   std::exception_ptr failure;
   std::chrono::seconds longest = 1h;
+  int records = 0;
   try {
-    co_await care.downloadChanges();
+    const auto found = co_await care.downloadChanges();
+    records = found.saved + found.unchanged + found.needsReview;
   } catch (const std::exception& why) {
     const auto* known = cloudFailureIn(why);
     longest = known && known->isOffline() ? 0min : 5min;  // most of it was waiting for a line that was gone
     failure = std::current_exception();
   }
-  memory.careRest.once(std::min(10 * took, longest));
+  // A hundred are 40 KB: somebody may pay for the line.
+  memory.careRest.once(std::min(std::max(10 * took, records / 100 * 1s), longest));
   if (failure) std::rethrow_exception(failure);
 }
 
