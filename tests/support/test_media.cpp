@@ -90,8 +90,12 @@ static void likeAPhone(const QString& path) {
 
 // libmpv can also write what it plays.
 void writeVideo(const QString& path, int seconds, bool upright, const char* kind, QSize size) {
-  VideoPlayer player = startVideoPlayer(
-      {{"o", path.toUtf8()}, {"of", kind}, {"ovc", "mpeg4"}, {"keep-open", "no"}, {"pause", "no"}});
+  VideoPlayer player = startVideoPlayer({{"o", path.toUtf8()},
+                                         {"of", kind},
+                                         {"ovc", "mpeg4"},
+                                         {"keep-open", "no"},
+                                         {"pause", "no"},
+                                         {"demuxer-lavf-format", "lavfi"}});
   if (!player) qFatal("no player");
   openVideo(player.get(), QString("av://lavfi:testsrc=size=%1x%2:rate=5:duration=%3,"
                                   "colorlevels=romax=0.5:gomax=0.5:bomax=0.5")

@@ -5,11 +5,16 @@
 VideoPlayer startVideoPlayer(const VideoOptions& more) {
   VideoPlayer player(MPV(mpv_create) ? MPV(mpv_create)() : nullptr);
   if (!player) return nullptr;
-  VideoOptions options{{"pause", "yes"},        {"keep-open", "yes"},
+  VideoOptions options{{"pause", "yes"},
+                       {"keep-open", "yes"},
                        {"video-rotate", "no"},  // turning would end the whole program
-                       {"ytdl", "no"},          {"access-references", "no"},  // nothing but this file is read
-                       {"sub-auto", "no"},      {"audio-file-auto", "no"},
-                       {"cover-art-auto", "no"}};
+                       {"ytdl", "no"},
+                       {"access-references", "no"},  // nothing but this file is read
+                       {"sub-auto", "no"},
+                       {"audio-file-auto", "no"},
+                       {"cover-art-auto", "no"},
+                       {"demuxer", "lavf"},
+                       {"demuxer-lavf-format", "mov"}};  // some of the others listen to the network
   options.insert(options.end(), more.begin(), more.end());
   for (const auto& [name, value] : options)
     if (MPV(mpv_set_option_string)(player.get(), name, value) < 0)

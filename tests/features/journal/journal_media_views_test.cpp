@@ -186,9 +186,19 @@ class JournalMediaViewsTest : public QObject {
 
   void aVideoThatCannotBePlayedSaysSo() {
     TestWindow w("VideoView { property var screen; failure: '视频暂时无法播放' }");
+    const auto saysSo = [&] {
+      return TestWindow::find(w.view.contentItem(),
+                              [](auto* item) { return item->property("text") == "视频暂时无法播放"; });
+    };
     w.page->setProperty("file", w.app.folder.filePath("nothing.mp4"));
-    QTRY_VERIFY(TestWindow::find(
-        w.view.contentItem(), [](QQuickItem* item) { return item->property("text") == "视频暂时无法播放"; }));
+    QTRY_VERIFY(saysSo());
+    QFile stream(w.app.folder.filePath("stream.mp4"));  // tells where in the network to listen for one
+    QVERIFY(stream.open(QFile::WriteOnly));
+    stream.write("v=0\nc=IN IP4 127.0.0.1\nm=video 9912 RTP/AVP 96\na=rtpmap:96 H264/90000\n");
+    stream.close();
+    w.page->setProperty("file", stream.fileName());
+    QVERIFY(!saysSo());
+    QTRY_VERIFY(saysSo());
     const QString path = w.app.folder.filePath("short.mp4");
     writeVideo(path, 1);
     for (int i = 0; i < 10; ++i) {  // each ends on its own while the next one begins
