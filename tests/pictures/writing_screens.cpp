@@ -71,7 +71,12 @@ Screens writingScreens() {
       {"writing_help", [] { return writing({}); }},
       {"writing_help_unsent", [] { return writing({"pending"}); }},
       {"writing_help_ready", [] { return writing({"succeeded"}); }},
-      {"writing_help_adopted", [] { return writing({"adopted", "adopted"}); }},
+      {"writing_help_adopted",
+       [] {
+         auto screen = writing({"adopted", "adopted"});
+         screen->setProperty("press", "更早的润色原文");
+         return screen;
+       }},
       {"writing_help_none",
        [] {
          WritingDesk desk;

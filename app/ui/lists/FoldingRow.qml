@@ -44,16 +44,16 @@ Item {
         id: place
         y: head.height
         width: parent.width
-        height: root.open ? content.height : 0
+        height: root.open && content.count ? content.itemAt(0).height : 0
         visible: root.open || height > 0
         clip: true
         Behavior on height { NumberAnimation { duration: Theme.duration; easing.type: Easing.OutCubic } }
 
-        Loader {
+        Repeater { // a Loader cannot make what knows its surroundings
             id: content
-            width: parent.width
-            active: place.visible
-            sourceComponent: root.body
+            model: place.visible ? 1 : 0
+            delegate: root.body
+            onItemAdded: (index, item) => item.width = Qt.binding(() => place.width)
         }
     }
 }
