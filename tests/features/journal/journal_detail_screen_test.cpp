@@ -181,7 +181,7 @@ class JournalDetailScreenTest : public QObject {
     const auto save = [&](const char* body) {
       resultOf(journal().save(reading.saved().edit({.body = body})));
     };
-    save("one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\nhttps://a.example");
+    save("one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\nhttps://a.example宝宝3个月");
     QTRY_VERIFY(reading.window.button("milk") && reading.window.button("https://a.example"));
     save("three\n- [ ] bread");
     QTRY_VERIFY(!reading.window.button("milk") && reading.window.button("bread"));

@@ -119,10 +119,12 @@ void JournalReadingLines::addFigure(JournalFigure::Kind kind, const QVariantMap&
   figures.push_back({.kind = kind, .line = int(lines.size()) - 1, .details = details});
 }
 
+// In Chinese the text goes on without a blank: its words only belong to an address between dots or slashes.
 void JournalReadingLines::addLinks() {
-  static const QRegularExpression address(
-      "\\bhttps?://[^\\s<>\"\\x{3000}-\\x{303F}\\x{FF00}-\\x{FFEF}\\x{2018}-\\x{201D}]*[\\w/#=&-]",
-      QRegularExpression::CaseInsensitiveOption);
+  static const QString sign = "[^\\s<>\"\\x{2018}-\\x{201D}\\x{2E80}-\\x{10FFFF}]",
+                       word = "(?<=[/.])[\\x{3040}-\\x{D7FF}]+(?=[/.])";
+  static const QRegularExpression address("\\bhttps?://(?:" + sign + '|' + word + ")*[\\w/#=&-]",
+                                          QRegularExpression::CaseInsensitiveOption);
   for (auto all = address.globalMatch(lines.back().text()); all.hasNext();) {
     const auto link = all.next();
     addFigure(JournalFigure::Link, {{"text", link.captured()}});
