@@ -30,8 +30,10 @@ static void setProfile(QImage& image, const heif_image_handle* handle) {
 
 // The library turns a photo as the format itself says. Some phones leave that out, and have it in Exif alone.
 static QImageIOHandler::Transformations turnLeftOut(const QByteArray& file, const heif_image_handle* handle) {
+  // With its length before it: the name alone may turn up by chance among the pixels.
+  const auto has = [&](const char* turn) { return file.contains(QByteArray::fromHex("00000009") + turn); };
   heif_item_id id = 0;
-  if (file.mid(8, 4) == "avif" || file.contains("irot") || file.contains("imir") ||
+  if (file.mid(8, 4) == "avif" || has("irot") || has("imir") ||
       HEIF(heif_image_handle_get_list_of_metadata_block_IDs)(handle, "Exif", &id, 1) != 1)
     return {};
   QByteArray exif(qsizetype(HEIF(heif_image_handle_get_metadata_size)(handle, id)), 0);
