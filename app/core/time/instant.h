@@ -39,6 +39,7 @@ class Instant {
   constexpr auto operator<=>(const Instant& other) const { return since <=> other.since; }
 
   // To be called when the system's time zone may be another one. Until then the one before stays in force.
+  // These two are for the UI thread, all else for any.
   static void rereadTimeZone();
   static QByteArray timeZone();  // the one in force
 
