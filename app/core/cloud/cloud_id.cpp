@@ -1,5 +1,6 @@
 #include "core/cloud/cloud_id.h"
 
+#include <QCryptographicHash>
 #include <QRegularExpression>
 #include <QUuid>
 
@@ -10,3 +11,11 @@ bool cloudID(const QString& text) {
 }
 
 QString newCloudID() { return QUuid::createUuid().toString(QUuid::WithoutBraces); }
+
+QString cloudIDOf(const QStringList& names) {
+  QByteArray bytes =
+      QCryptographicHash::hash(names.join('\n').toUtf8(), QCryptographicHash::Sha256).first(16);
+  bytes[6] = char((bytes[6] & 0x0f) | 0x40);
+  bytes[8] = char((bytes[8] & 0x3f) | 0x80);
+  return QUuid::fromRfc4122(bytes).toString(QUuid::WithoutBraces);
+}

@@ -102,6 +102,16 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.upload(all.first), "14: +0 -0 =14 ?0");
   }
 
+  // A new computer with the folder of the old one, or a backup from before the cloud.
+  void whatACopiedFolderHasIsNotDoubled() {
+    Family all;
+    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    QCOMPARE(all.upload(all.first), "14: +14 -0 =0 ?0");
+    QCOMPARE(all.upload(all.second), "14: +0 -0 =14 ?0");
+    QCOMPARE(all.download(all.second), "+0 =14 ?0");
+    QCOMPARE(all.download(all.first), "+0 =14 ?0");
+  }
+
   void whatWasOnlyTakenOverIsNotSentBack() {
     Family all;
     all.first.database().execute(rowsOfAllKinds);

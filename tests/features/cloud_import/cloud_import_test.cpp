@@ -8,6 +8,7 @@
 #include "features/cloud_import/services/cloud_import_service.h"
 #include "features/cloud_workspace/services/cloud_baby_store.h"
 #include "features/cloud_workspace/services/cloud_draft_store.h"
+#include "features/cloud_workspace/services/cloud_erasure_store.h"
 #include "features/cloud_workspace/services/cloud_publication_store.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "features/journal/providers/journal_provider.h"
@@ -171,6 +172,22 @@ class CloudImportTest : public QObject {
     QCOMPARE(drafts.at(0)->draftVersion, 1);
     QCOMPARE(Machine::count("cloud_auto_publish JOIN cloud_draft USING (scope, id, draft_version)"), 1);
     QCOMPARE(Machine::count("cloud_import_media JOIN cloud_draft d ON d.id = target_id"), 2);
+  }
+
+  // Another computer has this folder too, or it comes from a backup: nothing here tells of the first copy.
+  void aCopiedFolderMakesNoSecondCopy() {
+    Machine here(home.path());
+    here.write("看鸭子");
+    QCOMPARE(here.copyAll(), 1);
+    const auto id = AppDatabase::instance().read<QString>("SELECT id FROM cloud_journal");
+    AppDatabase::instance().execute("DELETE FROM cloud_import");
+    QCOMPARE(here.copyAll(), 1);
+    QCOMPARE(Machine::count("cloud_journal_revision"), 1);
+
+    CloudErasureStore(*here.store).purge(id);
+    AppDatabase::instance().execute("DELETE FROM cloud_import");
+    QCOMPARE(here.copyAll(), 1);
+    QCOMPARE(Machine::count("cloud_journal"), 0);
   }
 
   // Nobody can mend them from here, and all others must still be able to go.

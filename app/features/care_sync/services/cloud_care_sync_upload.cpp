@@ -1,6 +1,7 @@
 #include <deque>
 
 #include "core/db/cloud_care_schema.h"
+#include "core/db/json_columns.h"
 #include "features/care_sync/models/cloud_care_write.h"
 #include "features/care_sync/services/care_changes.h"
 #include "features/care_sync/services/cloud_care_api.h"
@@ -194,6 +195,15 @@ std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
   return sources;
 }
 
+// The folder may be a copy of another machine's, or a backup from before the cloud: a record gets the id that
+// it has there already, else all would be in the cloud twice.
+static QString idFor(CareStep& step, const QByteArray& table, qint64 row) {
+  const auto columns = step.rowOf({.table = table, .row = row});
+  if (!columns) return newCloudID();
+  const QString id = cloudIDOf({step.scope, step.babyId, table, writeJson(toJson(*columns))});
+  return step.replica(id) ? newCloudID() : id;
+}
+
 // Records that have not been in step before. Earlier versions of the program kept links to the cloud.
 Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> sources) {
   std::vector<Source> linked;
@@ -204,7 +214,7 @@ Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> source
             QString(table), row))
       linked.push_back(sources[index]);
     else
-      step.add({.cloudId = newCloudID(), .table = table, .row = row});
+      step.add({.cloudId = idFor(step, table, row), .table = table, .row = row});
   });
   for (const Source& source : linked) {
     co_await registerLinked(lease, source);

@@ -114,6 +114,9 @@ Records<CloudImportSource> CloudImportStore::sources(const CloudImportPlan& plan
       source.media += JournalMedia::fromMap(media);
     }
     source.copy = copyOf(entry, store.scope, plan.babyId);
+    // The same one on a machine that has a copy or a backup of this folder. One with photos has its own
+    // uploads.
+    if (rows.empty()) source.copy.id = cloudIDOf({store.scope.scope, plan.babyId, writeJson(source.row)});
     source.copy =
         source.copy.validate(rows.empty() ? CloudJournal::Source::Local : CloudJournal::Source::Draft);
     return source;
@@ -130,6 +133,13 @@ Records<CloudImportSource> CloudImportStore::sources(const CloudImportPlan& plan
     }
   }
   return all;
+}
+
+bool CloudImportStore::isKnown(const QString& copyId) {
+  return store.database().read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM cloud_journal WHERE scope = ?1 AND id = ?2) OR "
+      "EXISTS (SELECT 1 FROM cloud_journal_erasure WHERE scope = ?1 AND id = ?2)",
+      store.scope.scope, copyId);
 }
 
 void CloudImportStore::requireConsent(const CloudImportPlan& plan) {
@@ -151,10 +161,10 @@ int CloudImportStore::commitImport(const CloudImportPlan& plan, const CloudImpor
   int copied = 0;
   for (const auto& source : sources) {
     if (!isToBeCopied(source->id(), source->version())) continue;
-    if (source->media.isEmpty())
-      store.persist({.desired = source->copy, .localRevision = 1, .dirty = true}, "imported");
-    else
+    if (!source->media.isEmpty())
       storeWaiting(*source, backup);
+    else if (!isKnown(source->copy.id))
+      store.persist({.desired = source->copy, .localRevision = 1, .dirty = true}, "imported");
     database.run(
         "INSERT INTO cloud_import (scope, source_id, source_version, target_id, baby_id, batch_id) "
         "VALUES (?, ?, ?, ?, ?, ?)",
