@@ -201,6 +201,22 @@ class CloudSyncTest : public QObject {
       for (const auto& version : stored.versions) QVERIFY(!version.familyId);
   }
 
+  // Of the same local journal. To choose would take it from the family, whichever is taken.
+  void aCopyYieldsToThatOfAnotherMachine() {
+    SyncedDevices all;
+    const auto copy = all.phone.write("看鸭子").desired;
+    auto shared = copy;
+    shared.familyId = newCloudID();
+    all.service.state.families[*shared.familyId] = {copy.babyId, {copy.authorId, newCloudID()}};
+    all.phone.store->save(shared, 1);
+    all.sync(all.phone);
+    all.laptop.store->persist({.desired = copy, .localRevision = 1, .dirty = true}, "imported");
+    all.sync(all.laptop);
+    const auto seen = all.laptop.get(copy.id);
+    QVERIFY(!seen->conflict && !seen->dirty);
+    QCOMPARE(seen->desired.familyId, shared.familyId);
+  }
+
   void aProgramThatEndsMeanwhileLeavesNoLease() {
     TestClock clock("2025-03-01T08:30");
     const QTemporaryDir home;

@@ -205,9 +205,14 @@ void CloudSyncStore::rejectWrite(const CloudSyncLease& lease, const CloudPending
 }
 
 // The service's version, in place of the one here or beside it: only where they differ the user has to
-// choose.
-static void takeIn(CloudReplica& replica, const CloudJournal& incoming, const QString& conflict) {
-  replica.dirty = replica.dirty && !replica.desired.sameIntent(incoming);
+// choose. Not for a memory that another machine has copied before: its original is still in the local
+// journal.
+void CloudSyncStore::takeIn(CloudReplica& replica, const CloudJournal& incoming, const QString& conflict) {
+  const bool isOnlyCopied = database().read<bool>(
+      "SELECT count(*) FROM cloud_journal_revision WHERE scope = ? AND id = ? AND revision = ? AND reason = "
+      "'imported'",
+      scope.scope, incoming.id, replica.localRevision);
+  replica.dirty = replica.dirty && !isOnlyCopied && !replica.desired.sameIntent(incoming);
   if (!replica.dirty) replica.desired = incoming;
   replica.remote = incoming;
   replica.conflict = replica.dirty ? std::optional(conflict) : std::nullopt;
