@@ -313,11 +313,14 @@ class CloudImportTest : public QObject {
 
   void draftsGoOrStay() {
     Machine here(home.path());
-    const auto saved = here.write("看鸭子"), opened = here.write("看天鹅"),
+    const auto saved = here.write("看鸭子"), opened = here.write("看天鹅"), edited = here.write("看松鼠"),
                damaged = here.write("少了照片", 1);
     const auto photo = here.write("在海边", 1);
     QVERIFY(QFile::remove(read(journalMediaStoreProvider)->fileFor(damaged.media[0])));
     here.copyAll();
+    for (const auto& copy : here.store->entries())
+      if (copy->desired.body == edited.body)
+        here.store->save(copy->desired.edit({{"body", "看两只松鼠"}}), copy->localRevision);
     const auto draft = [](const QString& body, JournalEntry of = newEntry(QDate(2025, 2, 28))) {
       of.body = body;
       read(journalRepositoryProvider)->saveDraft(of);
@@ -337,6 +340,7 @@ class CloudImportTest : public QObject {
 
     QSet<QString> staying{draft(" "), draft(QString(5001, 'a')),
                           draft("还是少了照片", damaged.edit({.media = QList<JournalMedia>()}))};
+    staying += draft("看松鼠！", edited);  // it would undo what was written in the cloud
     staying += draft("在海边", photo.edit({.media = QList<JournalMedia>()}));  // without the photo
     staying += draft("有照片", newEntry(QDate(2025, 2, 28)).edit({.media = {{storePhoto(1, {8, 8})}}}));
     const QString other = draft("这里改过"), erased = draft("云端删掉的");
@@ -361,7 +365,7 @@ class CloudImportTest : public QObject {
     texts.clear();
     for (const auto& one : here.store->entries()) texts += one->desired.body;
     texts.sort();
-    QCOMPARE(texts, QStringList({"看天鹅", "看鸭子和鹅"}));
+    QCOMPARE(texts, QStringList({"看两只松鼠", "看天鹅", "看鸭子和鹅"}));
     QVERIFY(CloudDraftStore(*here.store).draft(fresh));
   }
 

@@ -279,6 +279,15 @@ std::optional<QString> CloudImportStore::targetOfDraft(const QString& id, const 
       store.scope.scope, id, babyId);
 }
 
+// In the cloud, since the memory was copied: its draft would undo that without a question.
+bool CloudImportStore::wasEdited(const CloudJournal& copy, const QString& sourceId) {
+  Statement copied(store.database(),
+                   "SELECT journal_entry.* FROM journal_entry JOIN cloud_import ON source_id = id AND "
+                   "source_version = version WHERE scope = ? AND id = ?",
+                   store.scope.scope, sourceId);
+  return copied.next() && !saysTheSame(copy, copyOf(copied, store.scope, copy.babyId));
+}
+
 // As the cloud's drafts would have it. Fails, or gives none, when it has to stay.
 std::optional<CloudDraft> CloudImportStore::asCloudDraft(const QString& id, const Json& local,
                                                          const QString& babyId) {
@@ -291,7 +300,8 @@ std::optional<CloudDraft> CloudImportStore::asCloudDraft(const QString& id, cons
   draft.journal.id = *target;
   draft.updatedAt = draft.journal.updatedAt;
   if (const auto entry = store.replica(*target); entry && !saysTheSame(entry->desired, draft.journal)) {
-    if (*target == id || entry->desired.deletedAt || entry->conflict) return {};
+    if (*target == id || entry->desired.deletedAt || entry->conflict || wasEdited(entry->desired, id))
+      return {};
     draft.baseRevision = entry->localRevision;
     const auto& written = draft.journal;
     draft.journal = entry->desired.edit({{"body", written.body},

@@ -59,6 +59,7 @@ class CloudImportStore {
   bool isToBeCopied(const QString& id, qint64 version);
   bool isKnown(const QString& copyId);  // it came from the cloud, or was erased there
   void storeWaiting(const CloudImportSource& source, const CloudImportBackup& backup);
+  bool wasEdited(const CloudJournal& copy, const QString& sourceId);
   std::optional<QString> targetOfDraft(const QString& id, const QString& babyId);
   std::optional<CloudDraft> asCloudDraft(const QString& id, const Json& local, const QString& babyId);
   bool moveDraft(const CloudDraft& draft, int& begun);
