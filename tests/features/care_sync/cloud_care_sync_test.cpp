@@ -112,6 +112,19 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.download(all.first), "+0 =14 ?0");
   }
 
+  // The first plan on a new machine may be just like one that was deleted.
+  void whatIsRecordedAgainIsAnotherRecord() {
+    Family all;
+    const auto plan = "INSERT INTO baby_supplement_plan (name, dose, unit) VALUES ('维生素 D', 400, 'IU')";
+    all.first.database().execute(plan);
+    all.upload(all.first);
+    all.first.database().execute("DELETE FROM baby_supplement_plan");
+    all.upload(all.first);
+    all.download(all.second);
+    all.second.database().execute(plan);
+    QCOMPARE(all.upload(all.second), "1: +1 -0 =0 ?0");
+  }
+
   void whatWasOnlyTakenOverIsNotSentBack() {
     Family all;
     all.first.database().execute(rowsOfAllKinds);

@@ -106,6 +106,7 @@ class CloudCareSyncService : public QObject {
   Job<std::vector<Source>> findChanges(Lease lease);
   Job<> markAll();
   std::vector<Source> marked();
+  bool hasBeenInStep();  // with the cloud: some of these records, at some time
   Job<> registerRows(Lease lease, std::vector<Source> sources);
   Job<> registerLinked(Lease lease, Source source);
   Job<> registerTombstones(Lease lease);

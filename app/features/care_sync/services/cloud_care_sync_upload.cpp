@@ -195,17 +195,26 @@ std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
   return sources;
 }
 
-// The folder may be a copy of another machine's, or a backup from before the cloud: a record gets the id that
-// it has there already, else all would be in the cloud twice.
-static QString idFor(CareStep& step, const QByteArray& table, qint64 row) {
+// The same in each copy of a folder.
+static QString idInCopies(CareStep& step, const QByteArray& table, qint64 row) {
   const auto columns = step.rowOf({.table = table, .row = row});
   if (!columns) return newCloudID();
-  const QString id = cloudIDOf({step.scope, step.babyId, table, writeJson(toJson(*columns))});
-  return step.replica(id) ? newCloudID() : id;
+  return cloudIDOf({step.scope, step.babyId, table, writeJson(toJson(*columns))});
+}
+
+bool CloudCareSyncService::hasBeenInStep() {
+  return space.open().read<bool>(
+      "SELECT EXISTS (SELECT 1 FROM cloud_care_replica WHERE scope = ?1 AND remote_snapshot IS NOT NULL) OR "
+      "EXISTS (SELECT 1 FROM cloud_care_remote_guard WHERE scope = ?1) OR "
+      "EXISTS (SELECT 1 FROM cloud_care_link)",
+      space.scope);
 }
 
 // Records that have not been in step before. Earlier versions of the program kept links to the cloud.
 Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> sources) {
+  // The folder may be a copy of another machine's, or a backup from before the cloud: what it has would be in
+  // the cloud twice. What is recorded later is new, even when the cloud has deleted the same before.
+  const bool mayBeCopies = !hasBeenInStep();
   std::vector<Source> linked;
   co_await inSteps(lease, sources.size(), [&](CareStep& step, size_t index) {
     const auto& [table, row] = sources[index];
@@ -214,7 +223,8 @@ Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> source
             QString(table), row))
       linked.push_back(sources[index]);
     else
-      step.add({.cloudId = idFor(step, table, row), .table = table, .row = row});
+      step.add(
+          {.cloudId = mayBeCopies ? idInCopies(step, table, row) : newCloudID(), .table = table, .row = row});
   });
   for (const Source& source : linked) {
     co_await registerLinked(lease, source);
