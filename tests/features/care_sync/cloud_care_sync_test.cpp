@@ -103,10 +103,17 @@ class CloudCareSyncTest : public QObject {
   }
 
   // A new computer with the folder of the old one, or a backup from before the cloud.
+  void whatACopiedFolderHasIsNotDoubled_data() {
+    QTest::addColumn<bool>("readsFirst");
+    QTest::newRow("sends first") << false;
+    QTest::newRow("reads first") << true;
+  }
   void whatACopiedFolderHasIsNotDoubled() {
+    QFETCH(bool, readsFirst);
     Family all;
     for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
     QCOMPARE(all.upload(all.first), "14: +14 -0 =0 ?0");
+    if (readsFirst) QCOMPARE(all.download(all.second), "+0 =14 ?0");
     QCOMPARE(all.upload(all.second), "14: +0 -0 =14 ?0");
     QCOMPARE(all.download(all.second), "+0 =14 ?0");
     QCOMPARE(all.download(all.first), "+0 =14 ?0");

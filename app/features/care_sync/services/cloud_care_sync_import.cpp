@@ -141,7 +141,11 @@ Job<CloudCareImportSummary> CloudCareSyncService::importRecords(Records<CloudCar
 
   CloudCareImportSummary summary;
   CareImport import(applyCleanRemoteChanges);
-  co_await inSteps(lease(true), size_t(records.size()), [&](CareStep& step, size_t index) {
+  const Lease held = lease(true);
+  if (!hasBeenInStep()) {
+    co_await findChanges(held);  // else what a copied folder has would come here a second time
+  }
+  co_await inSteps(held, size_t(records.size()), [&](CareStep& step, size_t index) {
     const auto record = std::exchange(records[qsizetype(index)], nullptr);  // all at the end would take long
     switch (import.take(step, *record)) {
       case CareImport::saved:
