@@ -112,6 +112,7 @@ class CloudCareSyncTest : public QObject {
     QFETCH(bool, readsFirst);
     Family all;
     for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.second.database().execute("UPDATE baby_supplement_plan SET reminder = 0");  // a record names it
     QCOMPARE(all.upload(all.first), "14: +14 -0 =0 ?0");
     if (readsFirst) QCOMPARE(all.download(all.second), "+0 =14 ?0");
     QCOMPARE(all.upload(all.second), "14: +0 -0 =14 ?0");

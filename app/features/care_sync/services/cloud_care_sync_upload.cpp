@@ -195,10 +195,12 @@ std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
   return sources;
 }
 
-// The same in each copy of a folder.
+// The same in each copy of a folder. Other records name a plan: it stays the same one when its time has
+// changed.
 static QString idInCopies(CareStep& step, const QByteArray& table, qint64 row) {
-  const auto columns = step.rowOf({.table = table, .row = row});
+  auto columns = step.rowOf({.table = table, .row = row});
   if (!columns) return newCloudID();
+  if (table == "baby_supplement_plan") columns = {{"id", row}, {"name", columns->value("name")}};
   return cloudIDOf({step.scope, step.babyId, table, writeJson(toJson(*columns))});
 }
 
