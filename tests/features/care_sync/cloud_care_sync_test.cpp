@@ -120,6 +120,34 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.download(all.first), "+0 =14 ?0");
   }
 
+  // The cloud has a later version of just what is here. Without the history of zones the times differ too.
+  void whatWasChangedSinceTheCopyIsTakenOver_data() { whatACopiedFolderHasIsNotDoubled_data(); }
+  void whatWasChangedSinceTheCopyIsTakenOver() {
+    QFETCH(bool, readsFirst);
+    Family all;
+    all.second.zone = "Europe/Berlin";
+    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    all.note(all.first, "changed");
+    all.upload(all.first);
+    if (readsFirst) QVERIFY(all.download(all.second).endsWith(" ?0"));
+    QCOMPARE(all.upload(all.second), "14: +0 -0 =14 ?0");
+    QCOMPARE(all.feeding(all.second), "changed");
+    QCOMPARE(all.download(all.first), "+0 =14 ?0");
+  }
+
+  void whatIsDeletedWhileACopyJoinsIsDeletedInTheCloud() {
+    Family all;
+    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    all.cloud.next("PUT").loseRequest();
+    all.second.use(all.clock);
+    QCOMPARE(codeOf(all.second.sync()->uploadAll()), "network_unavailable");
+    all.second.database().execute("DELETE FROM baby_feeding_record");
+    all.download(all.second);
+    QCOMPARE(all.upload(all.second), "14: +0 -1 =13 ?0");
+  }
+
   // The first plan on a new machine may be just like one that was deleted.
   void whatIsRecordedAgainIsAnotherRecord() {
     Family all;

@@ -75,7 +75,13 @@ CareImport::Result CareImport::update(CareStep& step, const CareReplica& replica
                              replica.blocked == "cloud_record_missing";
   if (cloudWentBack)
     return review(step, record, record.deletedAt ? "cloud_record_deleted" : "cloud_history_changed");
-  if (replica.deleted && !replica.blocked) return unchanged;  // the next upload tells the cloud
+  if (replica.deleted && !replica.blocked) {  // the next upload tells the cloud
+    if (replica.version == 0 && !record.deletedAt) {
+      step.agree(replica, record, "");
+      CareChanges::in(step.database).mark(replica.table, replica.row);
+    }
+    return unchanged;
+  }
   if (record.deletedAt) return review(step, record, "cloud_record_deleted");
 
   const QString hash = CareContent(record).hash();
@@ -83,10 +89,11 @@ CareImport::Result CareImport::update(CareStep& step, const CareReplica& replica
   const bool cloudIsAsBefore = replica.hash == hash && replica.version == record.version;
   if (cloudIsAsBefore && !(waiting && replica.blocked)) return unchanged;
   const auto row = step.rowOf(replica);
-  const bool onlyCloudChanged = row && !waiting && !replica.blocked && !step.hasConflict(record.id) &&
+  const bool isAsBefore = step.isAsCopied(replica) ||
+                          (row && !waiting && replica.contentOf(*row, step.mapping).hash() == replica.hash);
+  const bool onlyCloudChanged = row && isAsBefore && !replica.blocked && !step.hasConflict(record.id) &&
                                 CareMapping::tableOf(record.kind) == replica.table &&
-                                replica.version < record.version &&
-                                replica.contentOf(*row, step.mapping).hash() == replica.hash;
+                                replica.version < record.version;
   if (!appliesCleanChanges || !onlyCloudChanged) return review(step, record, "version_conflict");
 
   const ColumnMap columns = step.mapping.columnsOf(record);

@@ -2,6 +2,7 @@
 
 #include "core/cloud/cloud_failure.h"
 #include "core/cloud/cloud_id.h"
+#include "core/db/json_columns.h"
 #include "features/care_sync/services/care_changes.h"
 
 using namespace std::chrono;
@@ -121,6 +122,21 @@ std::optional<ColumnMap> CareStep::rowOf(const CareReplica& replica) {
 std::optional<QString> CareStep::localHash(const CareReplica& replica) {
   const auto row = rowOf(replica);
   return row ? std::optional(replica.contentOf(*row, mapping).hash()) : std::nullopt;
+}
+
+static constexpr auto plans = "baby_supplement_plan";
+
+// Other records name a plan: it stays the same one when its time has changed.
+QString CareStep::idInCopies(const QByteArray& table, qint64 row) {
+  auto columns = rowOf({.table = table, .row = row});
+  if (!columns) return newCloudID();
+  if (table == plans) columns = {{"id", row}, {"name", columns->value("name")}};
+  return cloudIDOf({scope, babyId, table, writeJson(toJson(*columns))});
+}
+
+bool CareStep::isAsCopied(const CareReplica& replica) {
+  return !replica.snapshot && replica.table != plans &&
+         idInCopies(replica.table, replica.row) == replica.cloudId;
 }
 
 void CareStep::block(const QString& cloudId, const std::optional<QString>& reason) {

@@ -65,6 +65,10 @@ class CareStep {
   std::optional<ColumnMap> rowOf(const CareReplica& replica);  // none: it has been deleted
   std::optional<QString> localHash(const CareReplica& replica);
 
+  QString idInCopies(const QByteArray& table, qint64 row);  // the same in each copy of a folder
+  // Whether it is what all copies had: then one that differs in the cloud was changed there since.
+  bool isAsCopied(const CareReplica& replica);
+
   void add(const CareReplica& replica);  // unless its row is gone, or has one already
   void block(const QString& cloudId, const std::optional<QString>& reason);
   bool hasWrite(const QString& cloudId);

@@ -1,9 +1,9 @@
 #include <deque>
 
 #include "core/db/cloud_care_schema.h"
-#include "core/db/json_columns.h"
 #include "features/care_sync/models/cloud_care_write.h"
 #include "features/care_sync/services/care_changes.h"
+#include "features/care_sync/services/care_import.h"
 #include "features/care_sync/services/cloud_care_api.h"
 #include "features/care_sync/services/cloud_care_sync_service.h"
 
@@ -195,15 +195,6 @@ std::vector<CloudCareSyncService::Source> CloudCareSyncService::marked() {
   return sources;
 }
 
-// The same in each copy of a folder. Other records name a plan: it stays the same one when its time has
-// changed.
-static QString idInCopies(CareStep& step, const QByteArray& table, qint64 row) {
-  auto columns = step.rowOf({.table = table, .row = row});
-  if (!columns) return newCloudID();
-  if (table == "baby_supplement_plan") columns = {{"id", row}, {"name", columns->value("name")}};
-  return cloudIDOf({step.scope, step.babyId, table, writeJson(toJson(*columns))});
-}
-
 bool CloudCareSyncService::hasBeenInStep() {
   return space.open().read<bool>(
       "SELECT EXISTS (SELECT 1 FROM cloud_care_replica WHERE scope = ?1 AND remote_snapshot IS NOT NULL) OR "
@@ -226,7 +217,7 @@ Job<> CloudCareSyncService::registerRows(Lease lease, std::vector<Source> source
       linked.push_back(sources[index]);
     else
       step.add(
-          {.cloudId = mayBeCopies ? idInCopies(step, table, row) : newCloudID(), .table = table, .row = row});
+          {.cloudId = mayBeCopies ? step.idInCopies(table, row) : newCloudID(), .table = table, .row = row});
   });
   for (const Source& source : linked) {
     co_await registerLinked(lease, source);
@@ -427,7 +418,9 @@ Job<> CloudCareSyncService::refused(Lease lease, CareWrite write, CloudFailure f
     found = co_await find(lease, id);
   }
   CareStep step(*lease);
-  if (found) {
+  if (found && found->record && !write.replica.snapshot) {
+    CareImport(true).take(step, *found->record);  // another copy of this folder has sent it before
+  } else if (found) {
     reconcile(step, *found, "version_conflict");
   } else {
     step.dropWrite(id);
