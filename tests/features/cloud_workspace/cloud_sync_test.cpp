@@ -217,6 +217,16 @@ class CloudSyncTest : public QObject {
     QCOMPARE(seen->desired.familyId, shared.familyId);
   }
 
+  void aCopyThatWasThrownAwayDoesNotComeBackByItself() {
+    SyncedDevices all;
+    const auto copy = all.phone.write("看鸭子").desired;
+    all.laptop.store->persist({.desired = copy, .localRevision = 1, .dirty = true}, "imported");
+    all.laptop.store->setDeleted(copy.id, true, 1);
+    for (SyncedDevice* device : {&all.phone, &all.laptop}) all.sync(*device);
+    const auto thrownAway = all.laptop.get(copy.id);
+    QVERIFY(thrownAway->desired.deletedAt && thrownAway->conflict);
+  }
+
   void aProgramThatEndsMeanwhileLeavesNoLease() {
     TestClock clock("2025-03-01T08:30");
     const QTemporaryDir home;

@@ -212,7 +212,9 @@ void CloudSyncStore::takeIn(CloudReplica& replica, const CloudJournal& incoming,
       "SELECT count(*) FROM cloud_journal_revision WHERE scope = ? AND id = ? AND revision = ? AND reason = "
       "'imported'",
       scope.scope, incoming.id, replica.localRevision);
-  replica.dirty = replica.dirty && !isOnlyCopied && !replica.desired.sameIntent(incoming);
+  // Until now the service did not need to hear of it.
+  const bool isThrownAway = replica.desired.deletedAt && !replica.remote && !replica.blocked;
+  replica.dirty = (replica.dirty || isThrownAway) && !isOnlyCopied && !replica.desired.sameIntent(incoming);
   if (!replica.dirty) replica.desired = incoming;
   replica.remote = incoming;
   replica.conflict = replica.dirty ? std::optional(conflict) : std::nullopt;
