@@ -148,6 +148,22 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.upload(all.second), "14: +0 -1 =13 ?0");
   }
 
+  void whatTheUserIsAskedAboutAndTheCloudHasLostGoesThereAgain() {
+    Family all;
+    all.upload(all.second);
+    const ServiceState backup = all.cloud.state;
+    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    all.second.use(all.clock);
+    resultOf(all.second.sync()->importRecords({}));
+    all.note(all.second, "changed before anything was sent");
+    QCOMPARE(all.download(all.second), "+0 =13 ?1");
+    all.cloud.restore(backup);
+    QVERIFY(resultOf(all.second.sync()->uploadUnseen()));
+    QCOMPARE(all.second.sync()->conflictCount(), 0);
+    QCOMPARE(all.cloud.state.careRecords.size(), 14);
+  }
+
   // The first plan on a new machine may be just like one that was deleted.
   void whatIsRecordedAgainIsAnotherRecord() {
     Family all;

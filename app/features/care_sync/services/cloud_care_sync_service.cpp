@@ -66,7 +66,8 @@ Job<> CloudCareSyncService::holdBackAll(Lease lease) {
     // The plus keeps SQLite from the index of the scope: it would go through all records each time.
     Statement rows(step.database,
                    "SELECT * FROM cloud_care_replica WHERE rowid BETWEEN ? AND ? AND +scope = ? "
-                   "AND blocked IS NOT 'cloud_record_deleted' AND (cloud_version > 0 OR cloud_id IN "
+                   "AND blocked IS NOT 'cloud_record_deleted' AND (cloud_version > 0 OR blocked = "
+                   "'version_conflict' OR cloud_id IN "
                    "(SELECT cloud_id FROM cloud_care_write WHERE scope = ?)) "
                    // What the user has decided to keep here, beside what the cloud has, stays so.
                    "AND (blocked IS NULL OR blocked LIKE 'cloud_%' OR cloud_id IN "
