@@ -37,7 +37,7 @@ Job<Json> CloudSignIn::ask(const QString& path, const Json& question) {
 
 Job<Json> CloudSignIn::write(const CloudWrite& write) { return api->write(session, write, whenAnswered()); }
 
-Job<Json> CloudSignIn::writeOneOfMany(CloudWrite write) {
+Job<Json> CloudSignIn::writeOneOfMany(CloudWrite write, std::function<void()> requireWanted) {
   for (auto pause = 1s;; pause *= 2) {
     try {
       co_return co_await this->write(write);
@@ -46,6 +46,7 @@ Job<Json> CloudSignIn::writeOneOfMany(CloudWrite write) {
     }
     co_await waitFor(*this, pause, {});
     guard();
+    requireWanted();
   }
 }
 

@@ -20,9 +20,10 @@ class CloudSignIn : public QObject {
   Job<Json> get(const QString& path, const CloudQuery& query = {});
   Job<Json> ask(const QString& path, const Json& question);  // what changes nothing, however often it arrives
   Job<Json> write(const CloudWrite& write);
-  Job<Json> writeOneOfMany(CloudWrite write);  // as fast as the service takes them
-  Job<Json> send(CloudCall call);              // what needs more to be said, such as a file; in this session
-  Job<qint64> restoreGeneration();             // it rises when the service comes back from a backup
+  // As fast as the service takes them. What is wanted may change before one is sent again.
+  Job<Json> writeOneOfMany(CloudWrite write, std::function<void()> requireWanted);
+  Job<Json> send(CloudCall call);   // what needs more to be said, such as a file; in this session
+  Job<qint64> restoreGeneration();  // it rises when the service comes back from a backup
 
   const std::shared_ptr<CloudApi> api;
   const CloudSession session;

@@ -180,20 +180,25 @@ class CloudSyncTest : public QObject {
 
   void whatWasTakenBackMeanwhileIsNotShown_data() {
     QTest::addColumn<bool>("trashed");
-    QTest::newRow("in the trash") << true;
-    QTest::newRow("no longer shared") << false;
+    QTest::addColumn<bool>("tooFast");
+    QTest::newRow("in the trash") << true << false;
+    QTest::newRow("no longer shared") << false << false;
+    QTest::newRow("no longer shared, before it is sent again") << false << true;
   }
   void whatWasTakenBackMeanwhileIsNotShown() {
     QFETCH(bool, trashed);
+    QFETCH(bool, tooFast);
     SyncedDevices all;
     auto entry = all.phone.write("a slip").desired;
     entry.familyId = newCloudID();
     all.service.state.families[*entry.familyId] = {entry.babyId, {entry.authorId, newCloudID()}};
     all.phone.store->save(entry, 1);
-    all.service.next("PUT /v1/journal").loseRequest();
-    QCOMPARE(all.pass(all.phone), "network_unavailable");
-    entry.familyId.reset();
-    trashed ? all.phone.store->setDeleted(entry.id, true, 2) : all.phone.store->save(entry, 2);
+    auto& next = all.service.next("PUT /v1/journal").during([&] {
+      entry.familyId.reset();
+      trashed ? all.phone.store->setDeleted(entry.id, true, 2) : all.phone.store->save(entry, 2);
+    });
+    tooFast ? next.refuse(429, "rate_limited") : next.loseRequest();
+    QCOMPARE(all.pass(all.phone), tooFast ? "sync_paused" : "network_unavailable");
     all.sync(all.phone);
     const auto& entries = all.service.state.entries;
     QCOMPARE(entries.size(), trashed ? 0u : 1u);

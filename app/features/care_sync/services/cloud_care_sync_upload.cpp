@@ -385,7 +385,7 @@ Job<> CloudCareSyncService::sendNext(Lease lease, std::shared_ptr<Outbox> outbox
 Job<> CloudCareSyncService::send(Lease lease, CareWrite write, std::shared_ptr<Outbox> outbox) {
   std::optional<CloudFailure> refusal;
   try {
-    const Json reply = co_await cloud->writeOneOfMany(write.request);
+    const Json reply = co_await cloud->writeOneOfMany(write.request, [lease] { lease->renew(); });
     cloud->guard();
     const auto record = CloudCareRecord::fromMap(reply);
     const CareReplica& replica = write.replica;

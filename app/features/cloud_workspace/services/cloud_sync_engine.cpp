@@ -160,9 +160,13 @@ Job<bool> CloudSyncEngine::sendJournal(CloudSyncLease lease) {
 }
 
 Job<> CloudSyncEngine::send(CloudSyncLease lease, CloudPendingWrite write) {
+  const auto requireWanted = [store = store, lease] {
+    store->renew(lease);
+    require(!store->nextSettlement(lease), "sync_paused");  // perhaps the family shall not see it any more
+  };
   std::optional<CloudFailure> failure;
   try {
-    const Json reply = co_await cloud->writeOneOfMany(write.request);
+    const Json reply = co_await cloud->writeOneOfMany(write.request, requireWanted);
     store->acknowledge(lease, write, CloudJournal::fromMap(reply));
     co_return;
   } catch (const CloudFailure& refusal) {
