@@ -136,16 +136,25 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.download(all.first), "+0 =14 ?0");
   }
 
+  void whatIsDeletedWhileACopyJoinsIsDeletedInTheCloud_data() {
+    QTest::addColumn<bool>("isChangedThere");
+    QTest::addColumn<QString>("result");
+    QTest::newRow("as it was") << false << "14: +0 -1 =13 ?0";
+    QTest::newRow("changed there since") << true << "14: +0 -0 =13 ?1";
+  }
   void whatIsDeletedWhileACopyJoinsIsDeletedInTheCloud() {
+    QFETCH(bool, isChangedThere);
     Family all;
     for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    if (isChangedThere) all.note(all.first, "changed");
     all.upload(all.first);
     all.cloud.next("PUT").loseRequest();
     all.second.use(all.clock);
     QCOMPARE(codeOf(all.second.sync()->uploadAll()), "network_unavailable");
     all.second.database().execute("DELETE FROM baby_feeding_record");
     all.download(all.second);
-    QCOMPARE(all.upload(all.second), "14: +0 -1 =13 ?0");
+    QTEST(all.upload(all.second), "result");
   }
 
   void whatTheUserIsAskedAboutAndTheCloudHasLostGoesThereAgain() {

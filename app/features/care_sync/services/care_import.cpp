@@ -77,6 +77,7 @@ CareImport::Result CareImport::update(CareStep& step, const CareReplica& replica
     return review(step, record, record.deletedAt ? "cloud_record_deleted" : "cloud_history_changed");
   if (replica.deleted && !replica.blocked) {  // the next upload tells the cloud
     if (replica.version == 0 && !record.deletedAt) {
+      if (record.version > 1) return review(step, record, "version_conflict");
       step.agree(replica, record, "");
       CareChanges::in(step.database).mark(replica.table, replica.row);
     }
