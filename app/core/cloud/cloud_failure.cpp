@@ -5,7 +5,7 @@
 CloudFailure::CloudFailure(const QString& code, std::optional<int> status)
     : UserFailure("CloudFailure(" + code + ")"), code(code), status(status) {}
 
-bool CloudFailure::isOffline() const { return code == "network_unavailable" || code == "timeout" || ofProxy; }
+bool CloudFailure::isOffline() const { return code == "network_unavailable" || code == "timeout"; }
 
 bool CloudFailure::requiresLogin() const { return status == 401 || code == "session_expired"; }
 

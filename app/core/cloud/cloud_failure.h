@@ -10,14 +10,13 @@ class CloudFailure : public UserFailure {
   explicit CloudFailure(const QString& code, std::optional<int> status = {});
 
   QString message() const override;  // in the language of the moment
-  bool isOffline() const;            // nothing has answered, or only a proxy before the service
+  bool isOffline() const;            // nothing has answered
   bool requiresLogin() const;        // the session has ended
   bool rejectsSession() const;       // it has ended, or it is not the one of this account and service
   bool isRefusal() const;            // the same request would always be answered so
 
   QString code;
   std::optional<int> status;  // of the reply that said so
-  bool ofProxy = false;       // it does not reach the service
 };
 
 // Fails with this code unless it holds.

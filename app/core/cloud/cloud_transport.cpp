@@ -14,9 +14,8 @@ CloudResponse CloudResponse::read(int status, const QByteArray& contentType, con
     } catch (const JsonError&) {
     }
   }
-  CloudFailure failure("invalid_response");
-  failure.ofProxy = status >= 502 && status <= 504;
-  throw failure;
+  const bool ofProxy = status >= 502 && status <= 504;  // it does not reach the service
+  throw CloudFailure(ofProxy ? "network_unavailable" : "invalid_response");
 }
 
 bool CloudResponse::beginsFile(const CloudFile& file, int status, const CloudHeaders& headers) {
