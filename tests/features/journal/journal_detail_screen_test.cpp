@@ -181,8 +181,9 @@ class JournalDetailScreenTest : public QObject {
     const auto save = [&](const char* body) {
       resultOf(journal().save(reading.saved().edit({.body = body})));
     };
-    save("one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\nhttps://a.example宝宝3个月");
-    QTRY_VERIFY(reading.window.button("milk") && reading.window.button("https://a.example"));
+    save("one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\nhttps://a/奶?b=粉&c宝宝3个月，http://b——3岁");
+    QTRY_VERIFY(reading.window.button("milk") && reading.window.button("https://a/奶?b=粉&c"));
+    QVERIFY(reading.window.button("http://b"));
     save("three\n- [ ] bread");
     QTRY_VERIFY(!reading.window.button("milk") && reading.window.button("bread"));
     QCOMPARE(reading.text->property("text"), "\nthree\nbread");

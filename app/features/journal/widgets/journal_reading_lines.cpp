@@ -119,11 +119,11 @@ void JournalReadingLines::addFigure(JournalFigure::Kind kind, const QVariantMap&
   figures.push_back({.kind = kind, .line = int(lines.size()) - 1, .details = details});
 }
 
-// In Chinese the text goes on without a blank: its words only belong to an address between dots or slashes.
+// In Chinese the text goes on without a blank: its words only belong to an address between its signs.
 void JournalReadingLines::addLinks() {
-  static const QString sign = "[^\\s<>\"\\x{2018}-\\x{201D}\\x{2E80}-\\x{10FFFF}]",
-                       word = "(?<=[/.])[\\x{3040}-\\x{D7FF}]+(?=[/.])";
-  static const QRegularExpression address("\\bhttps?://(?:" + sign + '|' + word + ")*[\\w/#=&-]",
+  static const QString signs = "[^\\s<>\"\\x{2014}-\\x{2026}\\x{2E80}-\\x{10FFFF}]*",
+                       word = "(?<=[/.=])[\\x{3040}-\\x{D7FF}]+(?=[/.?#&])";
+  static const QRegularExpression address("\\bhttps?://" + signs + "(?:" + word + signs + ")*[\\w/#=&-]",
                                           QRegularExpression::CaseInsensitiveOption);
   for (auto all = address.globalMatch(lines.back().text()); all.hasNext();) {
     const auto link = all.next();
