@@ -44,9 +44,9 @@ struct CountingWindow : TestWindow {
   static QPoint middleOf(const QQuickItem* item) {
     return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
   }
-  void key(Qt::Key key, ulong time) {
+  void key(Qt::Key key, ulong time, bool held = false) {
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-      QKeyEvent event(type, key, {});
+      QKeyEvent event(type, key, {}, {}, held);
       event.setTimestamp(time);
       QCoreApplication::sendEvent(&view, &event);
     }
@@ -269,6 +269,7 @@ class CountingScreenTest : public QObject {
   void eachKeyCountsBesideAScreenReader() {
     CountingWindow window;
     for (int kick = 1; kick <= 3; ++kick) window.key(Qt::Key_Space, 0);
+    window.key(Qt::Key_Space, 0, true);  // one that is held is said again and again
     QCOMPARE(window.counting->kicks(), 3);
   }
 
