@@ -36,9 +36,10 @@ static void forgetSession() {
 static void ignoreSignals() {
   using Handler = void (*)();
   const auto type = (size_t (*)())QLibrary::resolve("secret-1", 0, "secret_service_get_type");
+  const auto used = (void* (*)(size_t))QLibrary::resolve("gobject-2.0", 0, "g_type_class_peek");
   const auto replace = (void (*)(const char*, size_t, Handler))QLibrary::resolve(
       "gobject-2.0", 0, "g_signal_override_class_handler");
-  if (type && replace) replace("g-signal", type(), [] {});
+  if (type && used && replace && used(type())) replace("g-signal", type(), [] {});
 }
 
 // Through QtKeychain, never into its plain file. Nothing that it or the keyring says is told to anyone.
@@ -123,8 +124,8 @@ class SystemKeyring : public SecureStore {
   Job<bool> hidesNames() {
     auto bus = QDBusConnection::sessionBus();
     const auto owner = [&](const char* name) { return bus.interface()->serviceOwner(name).value(); };
-    if (!bus.interface() || owner("org.freedesktop.secrets") != owner("org.keepassxc.KeePassXC.MainWindow"))
-      co_return false;
+    const QString keePass = bus.interface() ? owner("org.keepassxc.KeePassXC.MainWindow") : QString();
+    if (keePass.isEmpty() || keePass != owner("org.freedesktop.secrets")) co_return false;
     auto question =
         QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets/aliases/default",
                                        "org.freedesktop.DBus.Properties", "Get");
