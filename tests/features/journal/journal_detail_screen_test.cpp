@@ -181,9 +181,11 @@ class JournalDetailScreenTest : public QObject {
     const auto save = [&](const char* body) {
       resultOf(journal().save(reading.saved().edit({.body = body})));
     };
-    save("one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\nhttps://a/奶?b=粉&c宝宝3个月，http://b——3岁");
-    QTRY_VERIFY(reading.window.button("milk") && reading.window.button("https://a/奶?b=粉&c"));
-    QVERIFY(reading.window.button("http://b"));
+    save(
+        "one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\n"
+        "https://a/奶-1.b?c=粉&d宝宝3个月，http://b——3岁，http://c/宝宝3.5公斤");
+    QTRY_VERIFY(reading.window.button("milk") && reading.window.button("https://a/奶-1.b?c=粉&d"));
+    QVERIFY(reading.window.button("http://b") && reading.window.button("http://c/"));
     save("three\n- [ ] bread");
     QTRY_VERIFY(!reading.window.button("milk") && reading.window.button("bread"));
     QCOMPARE(reading.text->property("text"), "\nthree\nbread");

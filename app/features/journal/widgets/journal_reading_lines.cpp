@@ -119,11 +119,13 @@ void JournalReadingLines::addFigure(JournalFigure::Kind kind, const QVariantMap&
   figures.push_back({.kind = kind, .line = int(lines.size()) - 1, .details = details});
 }
 
-// In Chinese the text goes on without a blank: its words only belong to an address between its signs.
+// In Chinese the text goes on without a blank after an address: a name in Chinese only belongs to the address
+// between two of its separators. The dot in "3.5" is none.
 void JournalReadingLines::addLinks() {
   static const QString signs = "[^\\s<>\"\\x{2014}-\\x{2026}\\x{2E80}-\\x{10FFFF}]*",
-                       word = "(?<=[/.=])[\\x{3040}-\\x{D7FF}]+(?=[/.?#&])";
-  static const QRegularExpression address("\\bhttps?://" + signs + "(?:" + word + signs + ")*[\\w/#=&-]",
+                       chinese = "\\x{3040}-\\x{D7FF}",
+                       name = "(?<=[/.=])[" + chinese + "][" + chinese + "\\w()+%-]*(?=[/?#&]|\\.\\D)";
+  static const QRegularExpression address("\\bhttps?://" + signs + "(?:" + name + signs + ")*[\\w/#=&-]",
                                           QRegularExpression::CaseInsensitiveOption);
   for (auto all = address.globalMatch(lines.back().text()); all.hasNext();) {
     const auto link = all.next();
