@@ -30,6 +30,8 @@ static std::wstring wideFromUtf8(const char* text) {
 }
 
 int main(int argc, char** argv) {
+  // The same time zone as without TZ, but the C library would read it only once.
+  if (qgetenv("TZ") == ":/etc/localtime") qunsetenv("TZ");
   argumentCount = argc;
   arguments = argv;
   for (int i = 0; i < argc; ++i) {
