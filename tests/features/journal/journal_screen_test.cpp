@@ -109,7 +109,7 @@ class JournalScreenTest : public QObject {
     AppText::setLanguage(AppLanguage::english);
     const QString spoken = row(days, 28)["name"].toString();
     AppText::setLanguage(AppLanguage::simplified);
-    QCOMPARE(spoken, "Thursday, February 29, 2024 memories: 2 with a milestone");
+    QCOMPARE(spoken, "Thursday, February 29, 2024 memories: 2 including a milestone");
 
     screen.setFilter(JournalScreenState::Photos);
     QCOMPARE(row(days, 28)["entryId"], photo.id);
