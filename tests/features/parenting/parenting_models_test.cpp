@@ -133,6 +133,9 @@ class ParentingModelsTest : public QObject {
     QCOMPARE(babyAgeLabel(birth, QDate(2024, 3, 1)), "1 月龄 · 出生 30 天");
     QCOMPARE(specialBabyMilestoneDay(birth, QDate(2024, 2, 29), "岚岚")->title, "岚岚满月啦");
     QVERIFY(!specialBabyMilestoneDay(birth, QDate(2024, 3, 1), "岚岚"));
+    const QDate leapDay(2024, 2, 29), aYearLater(2025, 2, 28);
+    QCOMPARE(specialBabyMilestoneDay(leapDay, aYearLater, "岚岚")->title, "岚岚一周岁快乐");
+    QCOMPARE(babyAgeMonths(leapDay, aYearLater), 12);
   }
 
   void aSeriesHoldsWhatLiesInItsWindow() {
