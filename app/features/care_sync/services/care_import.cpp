@@ -76,6 +76,7 @@ CareImport::Result CareImport::update(CareStep& step, const CareReplica& replica
   if (cloudWentBack)
     return review(step, record, record.deletedAt ? "cloud_record_deleted" : "cloud_history_changed");
   if (replica.deleted && !replica.blocked) {  // the next upload tells the cloud
+    // From a copied folder: only now it is known that the cloud has it, too.
     if (replica.version == 0 && !record.deletedAt) {
       if (record.version > 1) return review(step, record, "version_conflict");
       step.agree(replica, record, "");

@@ -109,6 +109,7 @@ class CloudSyncStore {
   std::optional<CloudPendingWrite> queueNext(bool motherConsent);
   CloudPendingWrite queue(CloudReplica replica);
   bool wasRefused(const QString& id);  // as its text is now
+  bool isOnlyCopied(const CloudReplica& replica);
   void takeIn(CloudReplica& replica, const CloudJournal& incoming, const QString& conflict);
   template<class Change>
   void endWrite(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,

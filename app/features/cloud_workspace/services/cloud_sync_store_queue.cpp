@@ -204,17 +204,22 @@ void CloudSyncStore::rejectWrite(const CloudSyncLease& lease, const CloudPending
   });
 }
 
-// The service's version, in place of the one here or beside it: only where they differ the user has to
-// choose. Not for a memory that another machine has copied before: its original is still in the local
-// journal.
-void CloudSyncStore::takeIn(CloudReplica& replica, const CloudJournal& incoming, const QString& conflict) {
-  const bool isOnlyCopied = database().read<bool>(
+// As it was copied from the local journal. If the service has that memory already, another machine with the
+// same folder has sent this very text before: what is there now was made of it.
+bool CloudSyncStore::isOnlyCopied(const CloudReplica& replica) {
+  return database().read<bool>(
       "SELECT count(*) FROM cloud_journal_revision WHERE scope = ? AND id = ? AND revision = ? AND reason = "
       "'imported'",
-      scope.scope, incoming.id, replica.localRevision);
+      scope.scope, replica.desired.id, replica.localRevision);
+}
+
+// The service's version, in place of the one here or beside it: only where they differ the user has to
+// choose.
+void CloudSyncStore::takeIn(CloudReplica& replica, const CloudJournal& incoming, const QString& conflict) {
   // Until now the service did not need to hear of it.
   const bool isThrownAway = replica.desired.deletedAt && !replica.remote && !replica.blocked;
-  replica.dirty = (replica.dirty || isThrownAway) && !isOnlyCopied && !replica.desired.sameIntent(incoming);
+  replica.dirty =
+      (replica.dirty || isThrownAway) && !replica.desired.sameIntent(incoming) && !isOnlyCopied(replica);
   if (!replica.dirty) replica.desired = incoming;
   replica.remote = incoming;
   replica.conflict = replica.dirty ? std::optional(conflict) : std::nullopt;
