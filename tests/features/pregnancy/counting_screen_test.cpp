@@ -44,9 +44,9 @@ struct CountingWindow : TestWindow {
   static QPoint middleOf(const QQuickItem* item) {
     return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
   }
-  void key(Qt::Key key, ulong time, bool held = false) {
+  void key(Qt::Key key, ulong time) {
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-      QKeyEvent event(type, key, {}, {}, held);
+      QKeyEvent event(type, key, {});
       event.setTimestamp(time);
       QCoreApplication::sendEvent(&view, &event);
     }
@@ -267,9 +267,14 @@ class CountingScreenTest : public QObject {
   }
 
   void eachKeyCountsBesideAScreenReader() {
+    TestClock clock("2025-03-01T08:00");
     CountingWindow window;
-    for (int kick = 1; kick <= 3; ++kick) window.key(Qt::Key_Space, 0);
-    window.key(Qt::Key_Space, 0, true);  // one that is held is said again and again
+    const auto key = [&](auto later) {
+      clock.pass(later);
+      window.key(Qt::Key_Space, 0);
+    };
+    for (int kick = 1; kick <= 3; ++kick) key(300ms);
+    for (int again = 1; again <= 20; ++again) key(40ms);  // the third one is held
     QCOMPARE(window.counting->kicks(), 3);
   }
 

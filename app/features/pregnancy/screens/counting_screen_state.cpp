@@ -27,7 +27,8 @@ CountingScreenState::CountingScreenState(QString countingMode) : mode(std::move(
 bool CountingScreenState::eventFilter(QObject* receiver, QEvent* event) {
   if (event->isInputEvent() && receiver->isWindowType()) {
     input = static_cast<QInputEvent*>(event)->timestamp();
-    if (!*input) input.reset();  // a key that a screen reader has heard first comes without it
+    // A key that a screen reader has heard first comes without it. One that is held is still one kick.
+    if (!*input) input = quint64(Instant::now().sinceEpoch() / 1ms);
   }
   return false;
 }
