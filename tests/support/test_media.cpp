@@ -57,7 +57,7 @@ QByteArray heic(const QImage& seen, bool upright, bool onlyInExif) {
   heif_image_handle* written = nullptr;
   const auto result = HEIF(heif_context_encode_image)(file, pixels, encoder, options, &written);
   if (result.code) qFatal("no HEIC: %s", result.message);
-  if (onlyInExif) {
+  if (upright) {
     const QByteArray exif = turnInExif + "irot";  // the name of the format's own turn, as it occurs by chance
     HEIF(heif_context_add_exif_metadata)(file, written, exif.data(), int(exif.size()));
   }

@@ -29,6 +29,7 @@ static void setProfile(QImage& image, const heif_image_handle* handle) {
 }
 
 // The library turns a photo as the format itself says. Some phones leave that out, and have it in Exif alone.
+// In an AVIF nobody looks there.
 static QImageIOHandler::Transformations turnLeftOut(const QByteArray& file, const heif_image_handle* handle) {
   // With its length before it: the name alone may turn up by chance among the pixels.
   const auto has = [&](const char* turn) { return file.contains(QByteArray::fromHex("00000009") + turn); };
