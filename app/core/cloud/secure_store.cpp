@@ -61,7 +61,7 @@ class SystemKeyring : public SecureStore {
     QKeychain::ReadPasswordJob question(service);
     const auto error = co_await ask(&question, name);
     requireSecured(error == QKeychain::NoError || error == QKeychain::EntryNotFound);
-    watchRestarts();
+    surviveRestarts();
     if (error == QKeychain::NoError) {
       requireSecured(!question.textData().isEmpty());  // KWallet has failed: nothing empty is ever kept
       co_return question.textData();
@@ -84,7 +84,7 @@ class SystemKeyring : public SecureStore {
   }
 
  private:
-  void watchRestarts() {
+  void surviveRestarts() {
     if (restarts) return;
     restarts = new QDBusServiceWatcher("org.freedesktop.secrets", QDBusConnection::sessionBus(),
                                        QDBusServiceWatcher::WatchForOwnerChange, this);
@@ -103,15 +103,19 @@ class SystemKeyring : public SecureStore {
     return answer.job();
   }
 
+  Job<QDBusMessage> replyTo(QDBusMessage question) {
+    const auto call = QDBusConnection::sessionBus().asyncCall(question);
+    auto waiting = qCoro(call);
+    co_return co_await waiting.waitForFinished();
+  }
+
   // A locked keyring answers like an empty one: this looks at the names only, and asks nobody to unlock it.
   Job<> requireNothingThere(QString name) {
     requireSecured(!co_await hidesNames());
     auto question = QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets",
                                                    "org.freedesktop.Secret.Service", "SearchItems");
     question << QVariant::fromValue(Attributes{{"server", service}, {"user", name}});
-    const auto call = QDBusConnection::sessionBus().asyncCall(question);
-    auto waiting = qCoro(call);
-    const QDBusMessage reply = co_await waiting.waitForFinished();
+    const QDBusMessage reply = co_await replyTo(question);
     if (reply.errorName() == "org.freedesktop.DBus.Error.ServiceUnknown")
       co_return;  // another kind of keyring
     const auto found = reply.arguments();
@@ -122,7 +126,7 @@ class SystemKeyring : public SecureStore {
 
   // As KeePassXC does while it is locked. It also asks the user to unlock it whenever somebody looks.
   Job<bool> hidesNames() {
-    auto bus = QDBusConnection::sessionBus();
+    const auto bus = QDBusConnection::sessionBus();
     const auto owner = [&](const char* name) { return bus.interface()->serviceOwner(name).value(); };
     const QString keePass = bus.interface() ? owner("org.keepassxc.KeePassXC.MainWindow") : QString();
     if (keePass.isEmpty() || keePass != owner("org.freedesktop.secrets")) co_return false;
@@ -130,9 +134,7 @@ class SystemKeyring : public SecureStore {
         QDBusMessage::createMethodCall("org.freedesktop.secrets", "/org/freedesktop/secrets/aliases/default",
                                        "org.freedesktop.DBus.Properties", "Get");
     question << "org.freedesktop.Secret.Collection" << "Locked";
-    const auto call = bus.asyncCall(question);
-    auto waiting = qCoro(call);
-    const QDBusMessage reply = co_await waiting.waitForFinished();
+    const QDBusMessage reply = co_await replyTo(question);
     co_return reply.arguments().value(0).value<QDBusVariant>().variant().toBool();
   }
 
