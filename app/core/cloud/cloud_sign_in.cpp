@@ -42,7 +42,8 @@ Job<Json> CloudSignIn::writeOneOfMany(CloudWrite write, std::function<void()> re
     try {
       co_return co_await this->write(write);
     } catch (const CloudFailure& failure) {
-      if (failure.status != 429 || pause > 4s) throw;
+      const bool tooFast = failure.status == 429 || failure.status == 503;  // a proxy mostly says 503
+      if (!tooFast || pause > 4s) throw;
     }
     co_await waitFor(*this, pause, {});
     guard();

@@ -14,8 +14,10 @@ CloudResponse CloudResponse::read(int status, const QByteArray& contentType, con
     } catch (const JsonError&) {
     }
   }
-  const bool ofProxy = status >= 502 && status <= 504;  // it does not reach the service
-  throw CloudFailure(ofProxy ? "network_unavailable" : "invalid_response");
+  // A proxy before the service has pages of its own.
+  if (status == 429) throw CloudFailure("rate_limited", status);
+  if (status >= 502 && status <= 504) throw CloudFailure("network_unavailable", status);
+  throw CloudFailure("invalid_response");
 }
 
 bool CloudResponse::beginsFile(const CloudFile& file, int status, const CloudHeaders& headers) {
