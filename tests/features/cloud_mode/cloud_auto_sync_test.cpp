@@ -213,6 +213,20 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(service.state.entries.size(), 160u);
   }
 
+  void aLongUploadThatGetsOnIsNoTrouble() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    for (int i = 0; i < 16; ++i) {  // one entry in each pass
+      program.write(QString::number(i));
+      service.next("PUT /v1/journal/");
+      for (int tries = 0; tries < 4; ++tries) service.next("PUT /v1/journal/").refuse(429, "rate_limited");
+    }
+    const Instant begun = Instant::now();
+    while (service.state.entries.size() < 16) QVERIFY(program.nextPass().phase != Phase::attention);
+    QVERIFY(Instant::now() - begun > 12min);
+  }
+
   void aPassThatChangesNothingCostsTheSameHoweverMuchThereIs() {
     const DatabaseWork work;
     CloudService service;
@@ -374,6 +388,19 @@ class CloudAutoSyncTest : public QObject {
     QCOMPARE(strip.task(), CloudSyncSummary::Review);
     QCOMPARE(program.nextPass().phase, Phase::synced);
     QCOMPARE(strip.task(), CloudSyncSummary::Nothing);
+  }
+
+  void aServiceThatTakesNothingIsToldHoweverMuchIsRecorded() {
+    CloudService service;
+    Program program(service);
+    program.settle();
+    for (int i = 0; i < 500; ++i) service.next("PUT /v1/care-records").refuse(500, "server_error");
+    for (int i = 0; i < 12; ++i) {
+      program.feed("a");
+      program.nextPass();
+      program.nextPass();
+    }
+    QCOMPARE(read(cloudAutoSyncProvider).phase, Phase::attention);
   }
 
   void whoAsksForASyncHearsThatItFailed() {

@@ -76,7 +76,9 @@ CloudAutoSyncPass::CloudAutoSyncPass(std::shared_ptr<CloudSyncStore> given,
 // What is still to go to the cloud, or at least to be compared with it.
 static qsizetype waiting(CloudSyncStore& store) {
   auto count = store.database().read<qint64>(
-      "SELECT count(*) FROM cloud_journal WHERE scope = ? AND dirty = 1", store.scope.scope);
+      "SELECT (SELECT count(*) FROM cloud_journal WHERE scope = ?1 AND dirty = 1) + "
+      "(SELECT count(*) FROM cloud_care_write WHERE scope = ?1)",
+      store.scope.scope);
   for (const auto& rows : CareChanges::in(store.database()).rows) count += rows.size();
   return count;
 }
@@ -95,11 +97,11 @@ Job<std::optional<CloudAutoSyncState>> CloudAutoSyncPass::run() {
     if (!cloud->isCurrent()) co_return std::nullopt;
     if (!goesOn) break;
   }
-  if (trouble && !memory.troubled) memory.patience.once(patience);
+  const bool getsOn = waiting(*store) < before;  // then it is only too fast, or the line is bad
+  if (trouble && (getsOn || !memory.troubled)) memory.patience.once(patience);
   memory.troubled = bool(trouble);
   memory.told = trouble && (asked || memory.told);
-  // Whoever has got something through was only too fast.
-  memory.turnedAway = !turnedAway ? 0 : waiting(*store) < before ? 1 : memory.turnedAway + 1;
+  memory.turnedAway = !turnedAway ? 0 : getsOn ? 1 : memory.turnedAway + 1;
   if (!problem && !memory.patience.running()) problem = trouble;
   co_return outcome();
 }
