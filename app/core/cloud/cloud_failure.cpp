@@ -7,6 +7,8 @@ CloudFailure::CloudFailure(const QString& code, std::optional<int> status)
 
 bool CloudFailure::isOffline() const { return code == "network_unavailable" || code == "timeout"; }
 
+bool CloudFailure::passes() const { return isOffline() || status == 429; }
+
 bool CloudFailure::requiresLogin() const { return status == 401 || code == "session_expired"; }
 
 bool CloudFailure::rejectsSession() const {

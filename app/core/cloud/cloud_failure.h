@@ -11,6 +11,7 @@ class CloudFailure : public UserFailure {
 
   QString message() const override;  // in the language of the moment
   bool isOffline() const;            // nothing has answered
+  bool passes() const;               // that, or too much was asked at once: a moment later it may work
   bool requiresLogin() const;        // the session has ended
   bool rejectsSession() const;       // it has ended, or it is not the one of this account and service
   bool isRefusal() const;            // the same request would always be answered so

@@ -169,6 +169,14 @@ class CloudMediaTest : public QObject {
     for (int minute = 0; minute < 10 && !QTest::qWaitFor(isBack, 300); ++minute) page.clock.pass(60s);
     QTRY_VERIFY(isBack());
 
+    // Of many photos at once, the service may find some too many.
+    for (const auto& request : {QByteArray("GET /v1/media/"), first}) {
+      page.window.back();
+      page.service.next(request).refuse(429, "rate_limited");
+      page.open();
+      QTRY_VERIFY((page.clock.pass(10s), isBack()));
+    }
+
     // What was offline would come by itself, but not once the user has stopped it.
     page.service.next("POST /v1/media/").loseRequest();
     page.click("查看第 1 项照片");

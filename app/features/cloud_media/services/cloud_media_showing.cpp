@@ -58,7 +58,7 @@ Job<> CloudMediaShowing::askAgain() {
     unheard = false;
     renewal.once(45s);
   } catch (const CloudFailure& failure) {
-    if (failure.isOffline() && !std::exchange(unheard, true))
+    if (failure.passes() && !std::exchange(unheard, true))
       renewal.once(10s);  // a line that breaks for a moment is no refusal
     else
       emit failed(failure);

@@ -98,7 +98,7 @@ Job<> CloudEntryMedia::find() {
     if (cloud != signIn) co_return;
     known.clear();
     error = failure;
-    if (failure.isOffline()) retry.again();
+    if (failure.passes()) retry.again();
   }
   emit changed();
 }

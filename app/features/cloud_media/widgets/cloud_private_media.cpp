@@ -55,7 +55,7 @@ void CloudPrivateMedia::fail(CloudFailure why) {
   error = why;
   retry.stop();
   // On a slow line a right can end while its photo waits behind others.
-  if (!isVideo() && (why.isOffline() || why.code == "media_access_invalid")) retry.again();
+  if (!isVideo() && (why.passes() || why.code == "media_access_invalid")) retry.again();
   emit changed();
 }
 
