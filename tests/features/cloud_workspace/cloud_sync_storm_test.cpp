@@ -38,7 +38,7 @@ class Writer {
       }
       if (!entry->conflict) continue;
       const QString both = entry->desired.body + " or " + entry->remote->body;
-      if (!shown[{&device, id}].insert({entry->remote->version, both}).second)
+      if (!shown[{&device, id}].insert({entry->remote->version, entry->remote->updatedAt, both}).second)
         qFatal("a conflict was shown twice");
       const bool keeps = oneIn(2);
       if (!keeps) latest.erase({&device, id});  // given up by the one who wrote it
@@ -84,7 +84,9 @@ class Writer {
   std::map<Place, QString> latest;
   QSet<QString> outdone;
   std::set<Place> copied;
-  std::map<Place, std::set<std::pair<qint64, QString>>> shown;  // conflicts since the last change
+  // Conflicts since the last change. After a restore another machine may send its text once more: that gets
+  // the same number, but is a new version, and a question of its own.
+  std::map<Place, std::set<std::tuple<qint64, Instant, QString>>> shown;
 };
 
 class CloudSyncStormTest : public QObject {
