@@ -198,6 +198,26 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(stateOf(all.phone, id), "first v1");
   }
 
+  // The phone sends it once more, in a pass that began before the service came back.
+  void aMissingEntryThatComesBackIsMissingNoMore() {
+    SyncedDevices all;
+    const ServiceState backup = all.service.state;
+    const QString id = all.phone.write("kept").desired.id;
+    all.service.next("PUT /v1/journal/").loseReply();
+    QCOMPARE(all.pass(all.phone), "network_unavailable");
+    all.sync(all.laptop);
+
+    all.service.next("GET /v1/babies").delay(std::chrono::seconds(10));
+    const SyncPass late(all.phone);
+    while (all.service.requests.back().path != "/v1/babies") all.turn();
+    all.service.restore(backup);
+    all.sync(all.laptop);
+    QCOMPARE(stateOf(all.laptop, id), "kept v1, dirty, cloud_record_missing");
+    while (!late.outcome) all.turn();
+    all.sync(all.laptop);
+    QCOMPARE(stateOf(all.laptop, id), "kept v1");
+  }
+
   void aMissingEntryGoesOnAsACopy() {
     SyncedDevices all;
     const ServiceState backup = all.service.state;

@@ -274,9 +274,11 @@ void CloudSyncStore::upsert(std::optional<CloudReplica> current, const CloudJour
                    "downloaded");
   const auto& [desired, remote] = std::tie(current->desired, current->remote);
   require(desired.authorId == incoming.authorId && desired.babyId == incoming.babyId, "invalid_response");
-  if (remote && remote->version > incoming.version) return;
-  if (remote && remote->version == incoming.version)
-    return require(remote->sameIntent(incoming), "invalid_response");
+  // What the service lacked and has again is counted from 1 there.
+  if (remote && current->blocked != "cloud_record_missing") {
+    if (remote->version > incoming.version) return;
+    if (remote->version == incoming.version) return require(remote->sameIntent(incoming), "invalid_response");
+  }
 
   takeIn(*current, incoming,
          current->stillAsksForReaders(incoming) ? *current->conflict : "version_conflict");
