@@ -233,6 +233,28 @@ class CloudRecoveryTest : public QObject {
     QCOMPARE(all.service.state.entries.size(), 1u);
   }
 
+  // From a copied folder, which may join long after the service has come back.
+  void whatAnotherMachineSendsAgainIsBack_data() {
+    QTest::addColumn<QString>("sent");
+    QTest::addColumn<QString>("result");
+    QTest::newRow("the same") << "first" << "first v1";
+    QTest::newRow("edited") << "second" << "first v1, dirty, version_conflict";
+  }
+  void whatAnotherMachineSendsAgainIsBack() {
+    QFETCH(QString, sent);
+    SyncedDevices all;
+    const ServiceState backup = all.service.state;
+    const auto copy = all.phone.write("first").desired;
+    all.sync(all.phone);
+    all.service.restore(backup);
+    all.sync(all.phone);
+    QCOMPARE(stateOf(all.phone, copy.id), "first v1, dirty, cloud_record_missing");
+    all.laptop.write(sent, copy.id);
+    all.sync(all.laptop);
+    all.sync(all.phone);
+    QTEST(stateOf(all.phone, copy.id), "result");
+  }
+
   void aBabyThatTheBackupLacksIsCreatedAgain() {
     SyncedDevices all;
     const ServiceState backup = all.service.state;

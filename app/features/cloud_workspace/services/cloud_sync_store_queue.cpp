@@ -274,7 +274,7 @@ void CloudSyncStore::upsert(std::optional<CloudReplica> current, const CloudJour
                    "downloaded");
   const auto& [desired, remote] = std::tie(current->desired, current->remote);
   require(desired.authorId == incoming.authorId && desired.babyId == incoming.babyId, "invalid_response");
-  // What the service lacked and has again is counted from 1 there.
+  // What the service had lost, another machine may have sent again: as a first version.
   if (remote && current->blocked != "cloud_record_missing") {
     if (remote->version > incoming.version) return;
     if (remote->version == incoming.version) return require(remote->sameIntent(incoming), "invalid_response");
