@@ -173,6 +173,21 @@ class CloudCareSyncTest : public QObject {
     QCOMPARE(all.cloud.state.careRecords.size(), 14);
   }
 
+  // A copied folder has sent it again.
+  void whatWasDeletedAndTheCloudHadLostIsAskedAboutWhenItIsBack() {
+    Family all;
+    const ServiceState backup = all.cloud.state;
+    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.upload(all.first);
+    all.first.database().execute("DELETE FROM baby_feeding_record");
+    all.cloud.restore(backup);
+    QVERIFY(resultOf(all.first.sync()->uploadUnseen()));
+    all.upload(all.second);
+    QCOMPARE(all.download(all.first), "+0 =13 ?1");
+    resultOf(all.first.sync()->acceptRemote(all.first.sync()->conflicts().at(0)));
+    QCOMPARE(all.upload(all.first), "14: +0 -1 =13 ?0");
+  }
+
   // The first plan on a new machine may be just like one that was deleted.
   void whatIsRecordedAgainIsAnotherRecord() {
     Family all;

@@ -70,7 +70,8 @@ CareImport::Result CareImport::update(CareStep& step, const CareReplica& replica
                                       const CloudCareRecord& record) {
   const bool wasDeleted = replica.blocked == "cloud_record_deleted";
   if (record.deletedAt && wasDeleted && !step.hasConflict(record.id)) return unchanged;  // the user knows
-  const bool cloudWentBack = record.version < replica.version || wasDeleted ||
+  const bool livesAgain = !record.deletedAt && replica.hash == CareReplica::deletedHash;
+  const bool cloudWentBack = record.version < replica.version || wasDeleted || livesAgain ||
                              replica.blocked == "cloud_history_changed" ||
                              replica.blocked == "cloud_record_missing";
   if (cloudWentBack)
