@@ -65,7 +65,9 @@ class CareStep {
   std::optional<ColumnMap> rowOf(const CareReplica& replica);  // none: it has been deleted
   std::optional<QString> localHash(const CareReplica& replica);
 
-  QString idInCopies(const QByteArray& table, qint64 row);  // the same in each copy of a folder
+  // The same in each copy of a folder, also one of an earlier version of the program: a column that is added
+  // to the records must stay out of it.
+  QString idInCopies(const QByteArray& table, qint64 row);
   // Whether it is what all copies had: then one that differs in the cloud was changed there since.
   bool isAsCopied(const CareReplica& replica);
 

@@ -114,8 +114,8 @@ Records<CloudImportSource> CloudImportStore::sources(const CloudImportPlan& plan
       source.media += JournalMedia::fromMap(media);
     }
     source.copy = copyOf(entry, store.scope, plan.babyId);
-    // The same one on a machine that has a copy or a backup of this folder. One with photos has its own
-    // uploads.
+    // The same one on a machine that has a copy or a backup of this folder: a column that is added to the
+    // journal must stay out of it. One with photos has its own uploads.
     if (rows.empty()) source.copy.id = cloudIDOf({store.scope.scope, plan.babyId, writeJson(source.row)});
     source.copy =
         source.copy.validate(rows.empty() ? CloudJournal::Source::Local : CloudJournal::Source::Draft);
