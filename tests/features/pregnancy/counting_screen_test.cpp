@@ -44,12 +44,13 @@ struct CountingWindow : TestWindow {
   static QPoint middleOf(const QQuickItem* item) {
     return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
   }
+  void send(QEvent::Type type, Qt::Key key, ulong time, bool again = false) {
+    QKeyEvent event(type, key, {}, {}, again);
+    event.setTimestamp(time);
+    QCoreApplication::sendEvent(&view, &event);
+  }
   void key(Qt::Key key, ulong time) {
-    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
-      QKeyEvent event(type, key, {});
-      event.setTimestamp(time);
-      QCoreApplication::sendEvent(&view, &event);
-    }
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) send(type, key, time);
   }
   void clickAt(QPoint place, ulong time) {
     for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
@@ -276,6 +277,17 @@ class CountingScreenTest : public QObject {
     for (int kick = 1; kick <= 3; ++kick) key(300ms);
     for (int again = 1; again <= 20; ++again) key(40ms);  // the third one is held
     QCOMPARE(window.counting->kicks(), 3);
+  }
+
+  // Under Wayland, what is said again and again has the time at which the key was pressed.
+  void aHeldKeyIsOneKick() {
+    CountingWindow window;
+    window.send(QEvent::KeyPress, Qt::Key_Space, 1000);
+    for (int again = 1; again <= 5; ++again)
+      for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress})
+        window.send(type, Qt::Key_Space, 1000, true);
+    window.send(QEvent::KeyRelease, Qt::Key_Space, 1900);
+    QCOMPARE(window.counting->kicks(), 1);
   }
 
   void spaceCountsWhateverWasClicked() {

@@ -21,6 +21,7 @@ TapArea {
     pressColor: color
     borderColor: Qt.alpha(accent, 0.45)
     text: complete ? qsTr("已完成") : qsTr("记录胎动")
+    Keys.onReleased: event => event.accepted = event.isAutoRepeat // Space, held, is one kick
 
     MouseArea {
         anchors.fill: parent
