@@ -31,7 +31,9 @@ class PendingWrite {
     return *kept;
   }
   void fail(const CloudFailure& failure) {
-    if (failure.status && *failure.status < 500) kept.reset();  // refused: the next one is a new request
+    // A proxy that takes only so many requests has not asked the service: an earlier try may have arrived.
+    const bool refused = failure.status && *failure.status < 500 && failure.code != "rate_limited";
+    if (refused) kept.reset();  // the next one is a new request
   }
   void reset() { kept.reset(); }
   explicit operator bool() const { return kept.has_value(); }

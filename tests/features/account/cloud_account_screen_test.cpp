@@ -209,6 +209,10 @@ class CloudAccountScreenTest : public QObject {
     all.service.next("POST").loseReply();
     submit("000000");
     QTRY_VERIFY(!form.busy());
+    all.service.next("POST").answer(
+        {.status = 429, .headers = {{"Content-Type", "text/html"}}, .body = "<html>"});
+    submit("000000");
+    QTRY_VERIFY(!form.busy());
     submit("000000");
     QTRY_COMPARE(form.flow(), EmailAuth::Login);
     QVERIFY(form.message().startsWith("密码已重置") && form.texts()[EmailAuth::Password].isEmpty());
