@@ -183,9 +183,10 @@ class JournalDetailScreenTest : public QObject {
     };
     save(
         "one\n- [ ] bread\n- [x] milk\n> two\n- [ ] salt\n"
-        "https://a/奶-1.b?c=粉&d宝宝3个月，http://b——3岁，http://c/宝宝3.5公斤");
+        "https://a/奶-1.b?c=粉&d宝宝3个月，http://b——3岁，http://c/宝宝3.5公斤，http://d/照片.2024.jpg");
     QTRY_VERIFY(reading.window.button("milk") && reading.window.button("https://a/奶-1.b?c=粉&d"));
     QVERIFY(reading.window.button("http://b") && reading.window.button("http://c/"));
+    QVERIFY(reading.window.button("http://d/照片.2024.jpg"));
     save("three\n- [ ] bread");
     QTRY_VERIFY(!reading.window.button("milk") && reading.window.button("bread"));
     QCOMPARE(reading.text->property("text"), "\nthree\nbread");

@@ -124,7 +124,8 @@ void JournalReadingLines::addFigure(JournalFigure::Kind kind, const QVariantMap&
 void JournalReadingLines::addLinks() {
   static const QString signs = "[^\\s<>\"\\x{2014}-\\x{2026}\\x{2E80}-\\x{10FFFF}]*",
                        chinese = "\\x{3040}-\\x{D7FF}",
-                       name = "(?<=[/.=])[" + chinese + "][" + chinese + "\\w()+%-]*(?=[/?#&]|\\.\\D)";
+                       name = "(?<=[/.=])[" + chinese + "][" + chinese +
+                              "\\w()+%-]*(?=[/?#&.])(?!(?<=\\d)\\.\\d)";
   static const QRegularExpression address("\\bhttps?://" + signs + "(?:" + name + signs + ")*[\\w/#=&-]",
                                           QRegularExpression::CaseInsensitiveOption);
   for (auto all = address.globalMatch(lines.back().text()); all.hasNext();) {
