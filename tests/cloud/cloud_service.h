@@ -25,6 +25,10 @@ struct ServiceReply {
   bool lost = false;             // the connection breaks instead
   std::optional<qsizetype> cut;  // it breaks after so many bytes of the body
   qsizetype drip = 0;            // so many bytes a second
+
+  static ServiceReply ofProxy(int status) {  // which stands before the service, and has pages of its own
+    return {.status = status, .headers = {{"Content-Type", "text/html"}}, .body = "<html>"};
+  }
 };
 
 struct ServiceRoute;

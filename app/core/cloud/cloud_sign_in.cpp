@@ -42,8 +42,8 @@ Job<Json> CloudSignIn::writeOneOfMany(CloudWrite write, std::function<void()> re
     try {
       co_return co_await this->write(write);
     } catch (const CloudFailure& failure) {
-      const bool ofProxy = failure.status == 503 && failure.isOffline();  // most say so by a page like that
-      const bool tooFast = failure.status == 429 || ofProxy;
+      // A proxy before the service mostly says it with a 503 and a page of its own.
+      const bool tooFast = failure.status == 429 || (failure.status == 503 && failure.isOffline());
       if (!tooFast || pause > 4s) throw;
     }
     co_await waitFor(*this, pause, {});

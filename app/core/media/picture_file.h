@@ -6,7 +6,7 @@ enum class PictureFault { none, unreadable, tooLarge, animated };
 // The pixels of a photo as it is meant to be seen: upright, in sRGB with 8 bits a colour. They come with
 // nothing else that the file may say, such as where it was taken.
 struct Picture {
-  static constexpr qint64 mostPixels = 32'000'000;
+  static constexpr qint64 mostPixels = 32'000'000, mostBytes = 128 << 20;  // of a file
 
   QImage image;  // none with a fault
   PictureFault fault = PictureFault::none;

@@ -10,7 +10,6 @@
 #include "core/media/picture_file.h"
 
 static constexpr auto stateKey = "State";
-static constexpr qint64 mostBytes = 128 << 20;  // no photo that can be kept is larger
 
 static QString copiesFolder() {
   return QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/photos";
@@ -51,7 +50,7 @@ static void keepCopy(const QString& path, const QString& state, QImage copy) {
 
 static QImage readWhole(const PhotoView& view) {
   QFile file;
-  if (!openPlainFile(file, view.file) || file.size() > mostBytes) return {};
+  if (!openPlainFile(file, view.file) || file.size() > Picture::mostBytes) return {};
   const QByteArray bytes = file.readAll();
   if (!view.sha256.isEmpty() && !hasSha256(bytes, view.sha256)) return {};
   return readPicture(bytes, view.copyWidth || view.whole ? QSize() : view.pixels).image;

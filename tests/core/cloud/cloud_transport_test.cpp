@@ -129,8 +129,7 @@ class CloudTransportTest : public QObject {
     add("no text", reply("{\"a\":\"\xff\"}"), "invalid_response");
     add("a page", reply("{}"), "invalid_response",
         [](auto& page) { page.headers["Content-Type"] = "text/html"; });
-    add("too fast for the proxy", reply("<html>", 429), "rate_limited",
-        [](auto& page) { page.headers["Content-Type"] = "text/html"; });
+    add("too fast for the proxy", ServiceReply::ofProxy(429), "rate_limited");
     add("with its alphabet", reply("{}"), "200 {}",
         [](auto& page) { page.headers["Content-Type"] = "application/json; charset=utf-8"; });
     add("redirect", reply("{}", 302), "redirect_refused",

@@ -209,8 +209,7 @@ class CloudAccountScreenTest : public QObject {
     all.service.next("POST").loseReply();
     submit("000000");
     QTRY_VERIFY(!form.busy());
-    all.service.next("POST").answer(
-        {.status = 429, .headers = {{"Content-Type", "text/html"}}, .body = "<html>"});
+    all.service.next("POST").answer(ServiceReply::ofProxy(429));
     submit("000000");
     QTRY_VERIFY(!form.busy());
     submit("000000");

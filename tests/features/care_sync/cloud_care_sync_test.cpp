@@ -50,6 +50,9 @@ class CloudCareSyncTest : public QObject {
       return summaryOf(resultOf(device.sync()->downloadChanges()));
     }
     qsizetype writes() const { return std::ranges::count(cloud.requests, "PUT", &ServiceRequest::method); }
+    void copyFolder() {  // the same records on both, before they have been in the cloud
+      for (Device* device : {&first, &second}) device->database().execute(rowsOfAllKinds);
+    }
     QString feeding(Device& device) {
       return device.database().read<QString>("SELECT COALESCE(MAX(note), 'none') FROM baby_feeding_record");
     }
@@ -111,7 +114,7 @@ class CloudCareSyncTest : public QObject {
   void whatACopiedFolderHasIsNotDoubled() {
     QFETCH(bool, readsFirst);
     Family all;
-    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.copyFolder();
     all.second.database().execute("UPDATE baby_supplement_plan SET reminder = 0");  // a record names it
     QCOMPARE(all.upload(all.first), "14: +14 -0 =0 ?0");
     if (readsFirst) QCOMPARE(all.download(all.second), "+0 =14 ?0");
@@ -126,7 +129,7 @@ class CloudCareSyncTest : public QObject {
     QFETCH(bool, readsFirst);
     Family all;
     all.second.zone = "Europe/Berlin";
-    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.copyFolder();
     all.upload(all.first);
     all.note(all.first, "changed");
     all.upload(all.first);
@@ -145,7 +148,7 @@ class CloudCareSyncTest : public QObject {
   void whatIsDeletedWhileACopyJoinsIsDeletedInTheCloud() {
     QFETCH(bool, isChangedThere);
     Family all;
-    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.copyFolder();
     all.upload(all.first);
     if (isChangedThere) all.note(all.first, "changed");
     all.upload(all.first);
@@ -161,7 +164,7 @@ class CloudCareSyncTest : public QObject {
     Family all;
     all.upload(all.second);
     const ServiceState backup = all.cloud.state;
-    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.copyFolder();
     all.upload(all.first);
     all.second.use(all.clock);
     resultOf(all.second.sync()->importRecords({}));
@@ -177,7 +180,7 @@ class CloudCareSyncTest : public QObject {
   void whatWasDeletedAndTheCloudHadLostIsAskedAboutWhenItIsBack() {
     Family all;
     const ServiceState backup = all.cloud.state;
-    for (Device* device : {&all.first, &all.second}) device->database().execute(rowsOfAllKinds);
+    all.copyFolder();
     all.upload(all.first);
     all.first.database().execute("DELETE FROM baby_feeding_record");
     all.cloud.restore(backup);

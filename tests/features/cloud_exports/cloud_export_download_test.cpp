@@ -186,8 +186,7 @@ class CloudExportDownloadTest : public QObject {
       for (int i = 0; i < 2; ++i) all.service.next("GET /v1/exports/").loseReply();
     });
     add("the service starts anew behind its proxy", "", [](auto& all) {
-      const ServiceReply page{.status = 502, .headers = {{"Content-Type", "text/html"}}, .body = "<html>"};
-      for (int i = 0; i < 2; ++i) all.service.next("GET /v1/exports/").answer(page);
+      for (int i = 0; i < 2; ++i) all.service.next("GET /v1/exports/").answer(ServiceReply::ofProxy(502));
     });
     add("a break after the last byte", "", [](auto& all) {
       all.service.next("GET /v1/exports/").cut(all.job.bytes % CloudExportOptions::chunkBytes);

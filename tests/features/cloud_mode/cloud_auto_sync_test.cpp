@@ -192,9 +192,8 @@ class CloudAutoSyncTest : public QObject {
     Program program(service);
     program.settle();
     for (int i = 0; i < 30; ++i) program.feed(QString::number(i));
-    const ServiceReply page{.status = 503, .headers = {{"Content-Type", "text/html"}}, .body = "<html>"};
     for (int i = 0; i < 6; ++i) service.next("PUT /v1/care-records").refuse(429, "rate_limited");
-    for (int i = 0; i < 6; ++i) service.next("PUT /v1/care-records").answer(page);  // its proxy
+    for (int i = 0; i < 6; ++i) service.next("PUT /v1/care-records").answer(ServiceReply::ofProxy(503));
     program.settle();
     QCOMPARE(program.notesInCloud().size(), 30);
   }

@@ -21,6 +21,16 @@ class CloudRecoveryTest : public QObject {
     return state.join(", ");
   }
 
+  // One that the phone has sent since the backup, and that the service lacks from then on.
+  static QString loseEntry(SyncedDevices& all) {
+    const ServiceState backup = all.service.state;
+    const QString id = all.phone.write("kept").desired.id;
+    all.sync(all.phone);
+    all.service.restore(backup);
+    all.sync(all.phone);
+    return id;
+  }
+
   // The laptop's edits, which goes on from the backup.
   static void goOnFrom(SyncedDevices& all, const ServiceState& backup, const QString& id) {
     all.service.restore(backup);
@@ -220,14 +230,10 @@ class CloudRecoveryTest : public QObject {
 
   void aMissingEntryGoesOnAsACopy() {
     SyncedDevices all;
-    const ServiceState backup = all.service.state;
-    const auto entry = all.phone.write("kept").desired;
-    all.sync(all.phone);
-    all.service.restore(backup);
-    all.sync(all.phone);
-    const auto copy = CloudRecoveryStore(*all.phone.store)
-                          .copyMissingRecord(entry.id, all.phone.get(entry.id)->localRevision);
-    QVERIFY(!all.phone.get(entry.id)->isBlocked());  // nothing waits for the user any more
+    const QString id = loseEntry(all);
+    const auto copy =
+        CloudRecoveryStore(*all.phone.store).copyMissingRecord(id, all.phone.get(id)->localRevision);
+    QVERIFY(!all.phone.get(id)->isBlocked());  // nothing waits for the user any more
     all.sync(all.phone);
     QCOMPARE(all.service.state.entries.at(copy.desired.id).now().body, "kept");
     QCOMPARE(all.service.state.entries.size(), 1u);
@@ -237,22 +243,18 @@ class CloudRecoveryTest : public QObject {
   void whatAnotherMachineSendsAgainIsBack_data() {
     QTest::addColumn<QString>("sent");
     QTest::addColumn<QString>("result");
-    QTest::newRow("the same") << "first" << "first v1";
-    QTest::newRow("edited") << "second" << "first v1, dirty, version_conflict";
+    QTest::newRow("the same") << "kept" << "kept v1";
+    QTest::newRow("edited") << "edited" << "kept v1, dirty, version_conflict";
   }
   void whatAnotherMachineSendsAgainIsBack() {
     QFETCH(QString, sent);
     SyncedDevices all;
-    const ServiceState backup = all.service.state;
-    const auto copy = all.phone.write("first").desired;
-    all.sync(all.phone);
-    all.service.restore(backup);
-    all.sync(all.phone);
-    QCOMPARE(stateOf(all.phone, copy.id), "first v1, dirty, cloud_record_missing");
-    all.laptop.write(sent, copy.id);
+    const QString id = loseEntry(all);
+    QCOMPARE(stateOf(all.phone, id), "kept v1, dirty, cloud_record_missing");
+    all.laptop.write(sent, id);
     all.sync(all.laptop);
     all.sync(all.phone);
-    QTEST(stateOf(all.phone, copy.id), "result");
+    QTEST(stateOf(all.phone, id), "result");
   }
 
   void aBabyThatTheBackupLacksIsCreatedAgain() {

@@ -36,8 +36,7 @@ static bool isTrouble(const std::exception& failure) {
   if (const auto* database = dynamic_cast<const DatabaseError*>(&failure))
     return database->getErrorCode() == SQLITE_BUSY || database->getErrorCode() == SQLITE_LOCKED;
   if (!known) return false;
-  const int status = known->status.value_or(0);
-  return known->isOffline() || status == 429 || status >= 500;
+  return known->passes() || known->status >= 500;
 }
 
 // Others are at work, the settings have just changed, or the next pass goes on from there.
@@ -235,7 +234,7 @@ bool CloudAutoSyncPass::note(const std::exception& failure) {
     waits = true;
     const auto* known = cloudFailureIn(failure);
     turnedAway = known && known->status == 429;
-    return !turnedAway && !(known && known->isOffline());
+    return !(known && known->passes());
   }
   if (passesByItself(failure))
     waits = true;

@@ -13,7 +13,7 @@
 
 using namespace std::chrono_literals;
 
-static constexpr qint64 mostPhotoBytes = 128 << 20, mostSharedBytes = 64 << 20;
+static constexpr qint64 mostSharedBytes = 64 << 20;
 static constexpr int longestSide = 1920;
 static constexpr auto pieceLimit = 60s;    // without a sign of life
 static constexpr auto processing = 18min;  // at most
@@ -35,7 +35,7 @@ static QImage reduced(const QImage& photo) {
 
 static CloudMediaSelection prepare(const QString& path) {
   QFile file(path);
-  require(file.size() <= mostPhotoBytes, "media_size_invalid");
+  require(file.size() <= Picture::mostBytes, "media_size_invalid");
   if (!file.open(QFile::ReadOnly)) throw Refused{QT_TR_NOOP("无法读取照片，请重新选择")};
   const Picture photo = readChosenPhoto(file.readAll(), {longestSide, longestSide});
   QBuffer png;

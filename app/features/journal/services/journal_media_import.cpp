@@ -12,7 +12,7 @@
 #include "features/journal/services/photo_editor_renderer.h"
 #include "features/journal/services/refused.h"
 
-static constexpr qint64 mostPhotoBytes = 35 << 20, mostVideoBytes = 250 << 20, mostCopiedBytes = 128 << 20;
+static constexpr qint64 mostPhotoBytes = 35 << 20, mostVideoBytes = 250 << 20;
 static constexpr qint64 mostVideoMs = 180'000;
 
 static JournalMedia newRecord(JournalMediaKind kind, const QString& ending) {
@@ -64,7 +64,7 @@ Job<JournalMedia> JournalMediaStore::importVerifiedPhoto(QString path, JournalMe
     static constexpr auto broken = QT_TR_NOOP("本机照片副本不完整，无法准备迁移");
     QFile file(path);
     const bool possible = record.canEditLocally() && record.mimeType == "image/png" && record.byteSize > 0 &&
-                          record.byteSize <= mostCopiedBytes && QFileInfo(file).isFile() &&
+                          record.byteSize <= Picture::mostBytes && QFileInfo(file).isFile() &&
                           file.size() == record.byteSize && file.open(QFile::ReadOnly);
     if (!possible) throw Refused{broken};
     const QByteArray bytes = file.readAll();

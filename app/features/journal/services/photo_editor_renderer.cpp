@@ -6,7 +6,6 @@
 #include "core/media/picture_file.h"
 #include "features/journal/services/refused.h"
 
-static constexpr qint64 mostBytes = 128 << 20;
 static constexpr int longestSide = 16384;
 
 static void require(bool holds, const char* otherwise) {
@@ -15,7 +14,7 @@ static void require(bool holds, const char* otherwise) {
 
 static QByteArray readRecorded(const QString& path, const JournalMedia& media) {
   QFile file;
-  require(media.canEditLocally() && media.byteSize > 0 && media.byteSize <= mostBytes &&
+  require(media.canEditLocally() && media.byteSize > 0 && media.byteSize <= Picture::mostBytes &&
               openPlainFile(file, path) && file.size() == media.byteSize,
           QT_TR_NOOP("这张照片暂时无法编辑，请检查本机副本"));
   const QByteArray bytes = file.readAll();
