@@ -9,6 +9,8 @@ inline QString applicationFolder() {
 inline QString databasesFolder() { return applicationFolder() + "/databases"; }
 
 inline void makeDatabasesFolder() {  // nobody else may look into it
+  static constexpr auto ours = QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner;
   QDir().mkpath(applicationFolder());
-  QDir().mkdir(databasesFolder(), QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+  QFile::setPermissions(applicationFolder(), ours);  // a USB stick or a backup may have opened all in it
+  QDir().mkdir(databasesFolder(), ours);
 }

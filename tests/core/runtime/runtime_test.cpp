@@ -100,6 +100,13 @@ class RuntimeTest : public QObject {
     QCOMPARE(left.size(), 1);
   }
 
+  void nobodyElseReadsWhatCameFromAnotherComputer() {
+    TestApp app;
+    QVERIFY(QFile::setPermissions(applicationFolder(), QFile::Permissions(0x7755)));
+    initializeDesktopRuntime();
+    QCOMPARE(QFile::permissions(applicationFolder()) & 0xfff, QFile::Permissions(0x700));
+  }
+
   void theStartMakesTheDatabasesFolderOrFails() {
     TestApp app;
     initializeDesktopRuntime();
