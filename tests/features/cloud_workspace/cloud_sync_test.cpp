@@ -63,6 +63,7 @@ class CloudSyncTest : public QObject {
     };
     add(400, "invalid_record", "", "invalid_record");
     add(403, "forbidden", "", "access_revoked");
+    add(403, "server_error", "", "server_error");     // without a reason: not from the service
     add(404, "record_erased", "", "access_revoked");  // no erasure: that would be 410
     add(409, "write_cancelled", "");                  // sent anew
     add(409, "something_else", "", "something_else");

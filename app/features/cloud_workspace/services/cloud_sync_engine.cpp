@@ -186,8 +186,10 @@ Job<> CloudSyncEngine::refused(CloudSyncLease lease, CloudPendingWrite write, Cl
   } else if (code == "version_conflict" || code == "record_in_trash" || code == "state_unchanged") {
     const CloudJournal current = co_await journalEntry(*cloud, write.entryId);
     store->rejectConflict(lease, write, current, code);
-  } else if (failure.isRefusal()) {  // only this entry waits
-    store->rejectWrite(lease, write, status == 403 || status == 404 ? "access_revoked" : code);
+  } else if (failure.isRefusal()) {  // only this entry waits, until it is edited
+    // A gateway before the service gives no reason: it knows nothing of anybody's rights.
+    const bool revoked = (status == 403 || status == 404) && code != "server_error";
+    store->rejectWrite(lease, write, revoked ? "access_revoked" : code);
   } else {
     throw failure;
   }
