@@ -1,7 +1,8 @@
 #include "ui/dialogs/folder_browser.h"
 
+#include <mntent.h>
+
 #include <QDir>
-#include <QStorageInfo>
 
 static QString standardFolder(FolderBrowser::Kind kind) { return QStandardPaths::writableLocation(kind); }
 
@@ -35,6 +36,23 @@ QVariantList FolderBrowser::folders() const {
   return options;
 }
 
+// What the desktop has plugged in. QStorageInfo::mountedVolumes() asks every disk for its size, and waits for
+// a share that is out of reach.
+static QStringList drives() {
+  QStringList paths;
+  FILE* mounts = setmntent("/proc/self/mounts", "r");
+  if (!mounts) return paths;
+  while (const mntent* mount = getmntent(mounts)) {
+    const QString path = QFile::decodeName(mount->mnt_dir);
+    const bool isDrive = path.startsWith("/media/") || path.startsWith("/run/media/");
+    // Those of another user lie in a folder of his.
+    if (isDrive && QFileInfo(QFileInfo(path).path()).isExecutable()) paths += path;
+  }
+  endmntent(mounts);
+  paths.removeDuplicates();
+  return paths;
+}
+
 QVariantList FolderBrowser::places() const {
   QVariantList options;
   if (kind == Kind::PicturesLocation)
@@ -45,9 +63,6 @@ QVariantList FolderBrowser::places() const {
               option(standardFolder(Kind::DocumentsLocation), tr("文档"), "description"),
               option(standardFolder(Kind::DesktopLocation), tr("桌面"), "computer"),
               option(QDir::homePath(), tr("个人文件夹"), "home")};
-  for (const auto& drive : QStorageInfo::mountedVolumes())
-    if (drive.rootPath().startsWith("/media/") || drive.rootPath().startsWith("/run/media/"))
-      options += option(drive.rootPath(), drive.displayName(), "save");
   QStringList known;
   options.removeIf([&](const QVariant& place) {
     const auto path = place.toMap().value("value").toString();
@@ -55,5 +70,7 @@ QVariantList FolderBrowser::places() const {
     known += path;
     return useless;
   });
+  for (const auto& drive : drives())
+    if (!known.contains(drive)) options += option(drive, QFileInfo(drive).fileName(), "save");
   return options;
 }
