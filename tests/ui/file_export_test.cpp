@@ -1,4 +1,6 @@
 // Saves files with the keyboard and the mouse, as a user would.
+#include <sys/stat.h>
+
 #include <QtTest>
 
 #include "core/l10n/app_text.h"
@@ -102,6 +104,23 @@ class FileExportTest : public QObject {
     QTRY_VERIFY(shared.done());
     QVERIFY(most > 0.5);
     QCOMPARE(QFileInfo(target).size(), 24 << 20);
+  }
+
+  void aDiskThatDoesNotAnswerHoldsNobody() {
+    const QString file = home->filePath("memories.zip");  // whoever opens it waits for the other end
+    QCOMPARE(mkfifo(QFile::encodeName(file), 0600), 0);
+    TestWindow w("Item { property var screen }");
+    const auto shared = AppFileExport::share({file});
+    w.click("保存");
+    w.click("取消");
+    QVERIFY(!shared.done());
+    w.click("取消");
+    QTRY_VERIFY(shared.done());
+
+    QFile otherEnd(file);
+    QVERIFY(otherEnd.open(QFile::WriteOnly));
+    QVERIFY(QThreadPool::globalInstance()->waitForDone(5000));
+    QCOMPARE(QDir(home->filePath("Downloads")).entryList(QDir::Files), QStringList());
   }
 
  private:

@@ -50,7 +50,7 @@ static bool copyFile(const QString& from, const QString& to, const std::stop_tok
     if (unwanted.stop_requested() || part.isEmpty() || target.write(part) != part.size() || !isKept(target))
       return false;
   }
-  return target.commit();
+  return !unwanted.stop_requested() && target.commit();
 }
 
 // On the same disk this takes no time and no room, however large the file is.
@@ -95,8 +95,9 @@ Job<> SaveFileDialogState::save() {
   close(QFileInfo(browser.path()).fileName() + '/' + fileName);
 }
 
+// A second time it does not wait for the disk: one that is out of reach may never answer.
 void SaveFileDialogState::cancel() {
-  if (saving)
+  if (saving && !unwanted.stop_requested())
     unwanted.request_stop();
   else
     close();
