@@ -17,6 +17,7 @@
 #include "features/journal/services/journal_keepsake_page.h"
 #include "support/job_result.h"
 #include "support/test_journal.h"
+#include "support/test_media.h"
 #include "support/test_window.h"
 #include "ui/dialogs/progress_dialog_state.h"
 
@@ -217,6 +218,19 @@ class JournalExportTest : public QObject {
              "<figure><img src=\"small\" alt=\"\" /><figcaption>&lt;l&gt;</figcaption></figure>\n"
              "<figure><img src=\"large\" alt=\"\" /><figcaption>m</figcaption></figure>\n"
              "</div>\n</article>\n</div>\n</body>\n</html>\n");
+  }
+
+  void aHeavyPhotoIsLightOnThePage() {
+    TestApp app;
+    const QString file = app.folder.filePath("photo.png");
+    const QSize size(1500, 1900);
+    QVERIFY(testPhoto(size).save(file));
+    const auto photo = resultOf(read(journalMediaStoreProvider)->importPhoto(file));
+    QVERIFY(photo.byteSize > JournalKeepsakePage::mostBytes);
+    const QByteArray page = content(resultOf(JournalKeepsakePage::write(
+        {.month = "2024-03", .entries = {entryOf({2024, 3, 5}, "", {photo})}}, store())));
+    const QByteArray jpeg = page.mid(page.indexOf("image/jpeg;base64,") + 18);
+    QCOMPARE(QImage::fromData(QByteArray::fromBase64(jpeg.left(jpeg.indexOf('"')))).size(), size);
   }
 
   void aFamilyTakesItsMemoriesAway() {

@@ -167,7 +167,8 @@ static QByteArray smallerJpeg(const QByteArray& bytes) {
   constexpr int side = JournalKeepsakePage::longestSide;
   const QImage photo = readPicture(bytes, {side, side}).image;
   if (photo.isNull()) return {};
-  const QImage small = photo.scaled(side, side, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+  const QSize most = photo.size().boundedTo({side, side});
+  const QImage small = photo.scaled(most, Qt::KeepAspectRatio, Qt::SmoothTransformation);
   QImage onWhite(small.size(), QImage::Format_RGB32);
   onWhite.fill(Qt::white);
   QPainter(&onWhite).drawImage(0, 0, small);
@@ -184,7 +185,8 @@ static QByteArray embedded(const JournalMedia& photo, const QString& path) {
   QBuffer buffer(&bytes);
   const QSize size = QImageReader(&buffer).size();
   QByteArray type = photo.mimeType.toHtmlEscaped().toUtf8();
-  if (std::max(size.width(), size.height()) > JournalKeepsakePage::longestSide) {
+  if (std::max(size.width(), size.height()) > JournalKeepsakePage::longestSide ||
+      bytes.size() > JournalKeepsakePage::mostBytes) {
     bytes = smallerJpeg(bytes);
     type = "image/jpeg";
   }

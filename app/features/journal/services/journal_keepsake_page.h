@@ -9,7 +9,8 @@
 // A month of the journal as one HTML file with its photos in it, to be opened in a browser and printed.
 class JournalKeepsakePage {
  public:
-  static constexpr int longestSide = 2000;  // of a photo: browsers fail to print ten larger ones
+  // Of a photo: browsers fail to print ten that are longer, or hundreds that are heavier.
+  static constexpr int longestSide = 2000, mostBytes = 1 << 20;
 
   // Works beside the UI thread and gives the path of the file. A photo that cannot be read is left out. A
   // failure leaves no file behind, nor does a cancelled page, which fails too.
