@@ -122,7 +122,7 @@ QNetworkReply* IoCloudTransport::start(const CloudRequest& asked, QIODevice* bod
 
 static std::optional<Instant> timeOf(const QNetworkReply& reply) {
   auto time = QLocale::c().toDateTime(reply.rawHeader("Date"), "ddd, dd MMM yyyy hh:mm:ss 'GMT'");
-  time.setTimeSpec(Qt::UTC);
+  time.setTimeZone(QTimeZone::utc());
   if (!time.isValid()) return {};
   return Instant(std::chrono::milliseconds(time.toMSecsSinceEpoch()));
 }

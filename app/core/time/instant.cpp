@@ -56,7 +56,7 @@ QTime Instant::time() const {
 
 // Their fields are taken as they are, also where the clocks change.
 QString Instant::toString(const QString& form) const {
-  return QDateTime(date(), time(), Qt::UTC).toString(form);
+  return QDateTime(date(), time(), QTimeZone::utc()).toString(form);
 }
 
 QString Instant::toString() const {

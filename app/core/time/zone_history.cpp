@@ -42,7 +42,8 @@ size_t ZoneHistory::stayAt(Instant time) const {
 Instant::Duration ZoneHistory::offset(size_t stay, Instant::Duration utc) const {
   const QTimeZone zone(stays[stay].zone);
   if (!zone.isValid()) return {};
-  return seconds(zone.offsetFromUtc(QDateTime::fromSecsSinceEpoch(floor<seconds>(utc).count(), Qt::UTC)));
+  return seconds(
+      zone.offsetFromUtc(QDateTime::fromSecsSinceEpoch(floor<seconds>(utc).count(), QTimeZone::utc())));
 }
 
 std::optional<Instant> ZoneHistory::read(const QString& text, std::optional<Instant> known) const {

@@ -8,7 +8,7 @@ class CloudAccountScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(bool setupMode MEMBER setupMode CONSTANT)
-  Q_PROPERTY(View view READ view NOTIFY changed)
+  Q_PROPERTY(CloudAccountScreenState::View view READ view NOTIFY changed)
   Q_PROPERTY(bool busy READ busy NOTIFY changed)
   Q_PROPERTY(QString message READ message NOTIFY changed)  // how the last action ended
   Q_PROPERTY(bool hasReceipt READ hasReceipt NOTIFY changed)

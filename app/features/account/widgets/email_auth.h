@@ -8,7 +8,7 @@
 class EmailAuth : public ViewState {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(Flow flow READ flow WRITE setFlow NOTIFY changed)
+  Q_PROPERTY(EmailAuth::Flow flow READ flow WRITE setFlow NOTIFY changed)
   Q_PROPERTY(QStringList texts READ texts NOTIFY changed)    // by Field
   Q_PROPERTY(QStringList errors READ errors NOTIFY changed)  // by Field; empty where nothing is wrong
   Q_PROPERTY(bool busy READ busy NOTIFY changed)

@@ -11,7 +11,7 @@ class CloudPrivateMedia : public ViewState {
   Q_PROPERTY(int place MEMBER place NOTIFY asked)       // among those of the entry, from 0
   Q_PROPERTY(bool preview MEMBER preview NOTIFY asked)  // only a small picture, of a video too
   Q_PROPERTY(bool seen MEMBER seen NOTIFY asked)
-  Q_PROPERTY(Status status READ status NOTIFY changed)
+  Q_PROPERTY(CloudPrivateMedia::Status status READ status NOTIFY changed)
   Q_PROPERTY(bool isVideo READ isVideo NOTIFY changed)
   Q_PROPERTY(QString file READ file NOTIFY changed)
   Q_PROPERTY(double received READ received NOTIFY changed)  // the part of it, from 0 to 1

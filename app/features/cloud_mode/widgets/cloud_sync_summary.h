@@ -5,7 +5,7 @@
 class CloudSyncSummary : public ViewState {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(Task task READ task NOTIFY changed)
+  Q_PROPERTY(CloudSyncSummary::Task task READ task NOTIFY changed)
   Q_PROPERTY(QString details READ details NOTIFY changed)
 
  public:

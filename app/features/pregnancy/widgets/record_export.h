@@ -5,7 +5,7 @@
 class RecordExport : public ViewState {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(Records records MEMBER records NOTIFY changed)
+  Q_PROPERTY(RecordExport::Records records MEMBER records NOTIFY changed)
   Q_PROPERTY(bool possible READ possible NOTIFY changed)  // there are some
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
 
