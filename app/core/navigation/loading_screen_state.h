@@ -10,6 +10,7 @@
 class LoadingScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
   Q_PROPERTY(bool damaged READ damaged NOTIFY changed)  // it failed, and so has the file of the records

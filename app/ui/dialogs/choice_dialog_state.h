@@ -6,6 +6,7 @@
 class ChoiceDialogState : public MessageDialogState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString icon MEMBER icon CONSTANT)
 
  public:

@@ -14,6 +14,7 @@ Job<std::optional<QDate>> showTandriDatePicker(DateQuestion question);
 class DatePickerState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString helpText READ helpText NOTIFY changed)
   Q_PROPERTY(CalendarMonth* calendar READ calendar CONSTANT)
 

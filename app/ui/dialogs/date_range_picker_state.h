@@ -18,6 +18,7 @@ Job<std::optional<DateRange>> showTandriDateRangePicker(DateQuestion question, D
 class DateRangePickerState : public DatePickerState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString range READ range NOTIFY rangeChanged)
 
  public:

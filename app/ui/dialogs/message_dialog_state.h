@@ -21,6 +21,7 @@ using ComposeMessage = std::function<Message()>;
 class MessageDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString text READ text NOTIFY changed)
   Q_PROPERTY(QVariantList answers READ answers NOTIFY changed)

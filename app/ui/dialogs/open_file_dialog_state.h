@@ -8,6 +8,7 @@
 class OpenFileDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(bool several READ several CONSTANT)
   Q_PROPERTY(FolderBrowser* browser READ folders CONSTANT)

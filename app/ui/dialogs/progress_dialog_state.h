@@ -8,6 +8,7 @@
 class ProgressDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(double part MEMBER part NOTIFY changed)  // from 0 to 1
 

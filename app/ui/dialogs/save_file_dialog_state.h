@@ -10,6 +10,7 @@
 class SaveFileDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString part READ part CONSTANT)
   Q_PROPERTY(QString name MEMBER name NOTIFY nameChanged)
   Q_PROPERTY(QString ending MEMBER ending CONSTANT)

@@ -14,6 +14,7 @@ QString timeText(QTime time, bool uses24Hours = systemUses24Hours());
 class TimePickerState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString hour MEMBER hour NOTIFY changed)
   Q_PROPERTY(QString minute MEMBER minute NOTIFY changed)
   Q_PROPERTY(bool afternoon MEMBER afternoon NOTIFY changed)

@@ -8,6 +8,7 @@
 class CloudCareRecordsScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString babyName MEMBER babyName CONSTANT)
   Q_PROPERTY(int kept READ kept NOTIFY changed)  // that were not deleted
   Q_PROPERTY(int deleted MEMBER deleted NOTIFY changed)

@@ -11,6 +11,7 @@
 class CloudExportScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString failure READ failureText NOTIFY changed)  // of the last action; may be empty
 
   // What is asked for

@@ -8,6 +8,7 @@
 class CloudFamilyDetailScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(FamilyLoad reading READ reading NOTIFY changed)
   Q_PROPERTY(bool member READ isMember NOTIFY changed)  // the account still belongs to it
   Q_PROPERTY(bool owner READ isOwner NOTIFY changed)

@@ -9,6 +9,7 @@
 class CloudFamilyInvitesScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString name MEMBER name CONSTANT)  // of the family
   Q_PROPERTY(FamilyLoad reading READ reading NOTIFY changed)
   Q_PROPERTY(ListRows* waiting READ waiting CONSTANT)

@@ -8,6 +8,7 @@
 class CloudFamilyScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(FamilyLoad reading READ reading NOTIFY changed)
   Q_PROPERTY(ListRows* families READ families CONSTANT)
   Q_PROPERTY(bool creatable READ creatable NOTIFY changed)  // a baby of the account has no family yet

@@ -10,6 +10,7 @@ struct NewFamily {
 class CreateFamilyDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QVariantList babies READ babies CONSTANT)
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
   Q_PROPERTY(QString baby MEMBER baby NOTIFY changed)

@@ -10,6 +10,7 @@ struct MemberProfile {
 class MemberProfileDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
   Q_PROPERTY(QString relationship MEMBER relationship NOTIFY changed)
   Q_PROPERTY(QVariantList relationships READ relationships NOTIFY changed)

@@ -9,6 +9,7 @@
 class CloudImportScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString babyName MEMBER babyName CONSTANT)
   Q_PROPERTY(ListRows* entries READ entries CONSTANT)
   Q_PROPERTY(int copyable READ copyable NOTIFY changed)

@@ -7,6 +7,7 @@
 class CloudConflictScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool conflicting READ conflicting NOTIFY changed)
   Q_PROPERTY(QVariantMap here READ here NOTIFY changed)
   Q_PROPERTY(QVariantMap cloud READ cloud NOTIFY changed)

@@ -7,6 +7,7 @@
 class CloudDraftAudienceScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(JournalAudienceForm* form READ audienceForm CONSTANT)
   Q_PROPERTY(QString label READ label NOTIFY changed)
   Q_PROPERTY(bool canSave READ canSave NOTIFY changed)

@@ -7,6 +7,7 @@
 class CloudFamilyDraftScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool inPlace READ inPlace NOTIFY changed)  // it is still a draft for that family
   Q_PROPERTY(bool exists READ exists NOTIFY changed)    // if not, then perhaps a draft of another kind
   Q_PROPERTY(bool published READ published NOTIFY changed)

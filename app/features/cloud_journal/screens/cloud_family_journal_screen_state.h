@@ -9,6 +9,7 @@
 class CloudFamilyJournalScreenState : public CloudReadingPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(FamilyLoad readingFamily READ readingFamily NOTIFY changed)
   Q_PROPERTY(bool member READ isMember NOTIFY changed)  // the account still belongs to it
   Q_PROPERTY(bool canWrite READ canWrite NOTIFY changed)

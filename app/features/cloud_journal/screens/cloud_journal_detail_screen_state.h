@@ -7,6 +7,7 @@
 class CloudJournalDetailScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString id READ id CONSTANT)
   Q_PROPERTY(bool known READ known NOTIFY changed)
   Q_PROPERTY(bool inPane READ inPane CONSTANT)  // it stands beside a list, or in its place

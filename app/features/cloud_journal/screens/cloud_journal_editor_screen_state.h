@@ -13,6 +13,7 @@ class CloudDraftMedia;
 class CloudJournalEditorScreenState : public CloudDraftPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_MOC_INCLUDE("features/cloud_journal/widgets/cloud_draft_media.h")
   Q_PROPERTY(bool isNew READ isNew CONSTANT)
   Q_PROPERTY(QString body READ body WRITE setBody NOTIFY changed)

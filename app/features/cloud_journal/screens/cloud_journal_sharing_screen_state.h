@@ -8,6 +8,7 @@
 class CloudJournalSharingScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString missing READ missing NOTIFY changed)  // why there is nothing to choose; else empty
   Q_PROPERTY(bool mine READ mine NOTIFY changed)
   Q_PROPERTY(QString label READ label NOTIFY changed)

@@ -9,6 +9,7 @@
 class CloudWorkspaceScreenState : public CloudReadingPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool inMemoriesTab MEMBER inMemoriesTab CONSTANT)
   Q_PROPERTY(bool gone READ gone NOTIFY changed)  // what was selected was erased for good
 

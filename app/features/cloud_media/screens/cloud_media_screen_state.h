@@ -5,6 +5,7 @@
 class CloudMediaScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(CloudEntryMedia* media READ entryMedia CONSTANT)
   Q_PROPERTY(int index MEMBER index NOTIFY changed)  // of the one that is seen, from 0
   Q_PROPERTY(QString note READ note NOTIFY changed)

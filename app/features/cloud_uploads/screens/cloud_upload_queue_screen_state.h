@@ -8,6 +8,7 @@
 class CloudUploadQueueScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool paused READ paused NOTIFY changed)  // with all syncing
   Q_PROPERTY(bool recovering READ recovering NOTIFY changed)
   Q_PROPERTY(bool journalFailed READ journalFailed NOTIFY changed)

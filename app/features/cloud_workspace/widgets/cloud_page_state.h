@@ -8,6 +8,7 @@
 class CloudPageState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString scope MEMBER scope CONSTANT)
   Q_PROPERTY(bool locked READ locked NOTIFY changed)
   Q_PROPERTY(bool erased READ erased NOTIFY changed)    // the entry that it shows was erased for good

@@ -10,6 +10,7 @@
 class CommunityCommentsSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool open READ open NOTIFY changed)  // still for the account that opened it
   Q_PROPERTY(bool member READ member CONSTANT)
   Q_PROPERTY(ListRows* comments READ comments CONSTANT)  // { author, initial, date, body, own }

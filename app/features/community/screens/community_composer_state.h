@@ -15,6 +15,7 @@
 class CommunityComposerState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool signedIn READ signedIn NOTIFY changed)  // still, as the one who began
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool unread READ unread NOTIFY changed)  // the draft cannot be read

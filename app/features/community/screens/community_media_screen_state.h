@@ -6,6 +6,7 @@
 class CommunityMediaScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(int count READ count CONSTANT)
   Q_PROPERTY(int index MEMBER index NOTIFY changed)  // of the one that is seen
 

@@ -5,6 +5,7 @@
 class CommunityNicknameDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
 
  public:

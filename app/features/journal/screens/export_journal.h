@@ -11,6 +11,7 @@ Job<> exportJournal(ScreenState& screen, Records<JournalEntry> entries);
 class JournalExportDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(int entries MEMBER entries CONSTANT)
   Q_PROPERTY(bool hasSources MEMBER hasSources CONSTANT)
 

@@ -7,6 +7,7 @@
 class JournalArchiveScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool isBin MEMBER isBin CONSTANT)
   Q_PROPERTY(ListRows* entries READ entries CONSTANT)  // { id, title, date }
   Q_PROPERTY(bool loading READ loading NOTIFY changed)

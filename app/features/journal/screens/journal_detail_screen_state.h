@@ -7,6 +7,7 @@
 class JournalDetailScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(JournalDetailScreenState::Status status READ status NOTIFY changed)
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
   Q_PROPERTY(QString date READ date NOTIFY changed)

@@ -15,6 +15,7 @@ Job<QVariant> openJournalEditor(const std::optional<JournalEntry>& entry = {},
 class JournalEditorScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool isNew READ isNew CONSTANT)
   Q_PROPERTY(ListRows* parts READ parts CONSTANT)  // texts and attachments as they follow each other
   Q_PROPERTY(QString date READ date NOTIFY changed)

@@ -8,6 +8,7 @@
 class JournalKeepsakeScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString month MEMBER month CONSTANT)
   Q_PROPERTY(QString heading READ heading NOTIFY changed)

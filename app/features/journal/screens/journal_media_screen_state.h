@@ -6,6 +6,7 @@
 class JournalMediaScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(int count READ count CONSTANT)
   Q_PROPERTY(int index MEMBER index NOTIFY changed)               // of the page that is seen
   Q_PROPERTY(QVariantList versions READ versions NOTIFY changed)  // of its photo; empty with a single one

@@ -13,6 +13,7 @@
 class JournalPhotoEditorScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool loaded READ loaded NOTIFY changed)
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
   Q_PROPERTY(QString message MEMBER message NOTIFY changed)  // what went wrong last

@@ -7,6 +7,7 @@
 class JournalVersionsSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(ListRows* versions READ versions CONSTANT)  // { place, version, date, text }
   Q_PROPERTY(int unreadable READ unreadable CONSTANT)
 
@@ -25,6 +26,7 @@ class JournalVersionsSheetState : public ScreenState {
 class JournalVersionDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(int version MEMBER version CONSTANT)
   Q_PROPERTY(QString text MEMBER text CONSTANT)
 

@@ -6,6 +6,7 @@
 class StageGuideScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString notice READ notice NOTIFY changed)
   Q_PROPERTY(bool checking MEMBER checking NOTIFY changed)

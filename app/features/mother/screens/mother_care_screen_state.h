@@ -7,6 +7,7 @@
 class MotherCareScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool choosesStage READ choosesStage CONSTANT)
   Q_PROPERTY(bool opensRecovery READ opensRecovery CONSTANT)
   Q_PROPERTY(bool postpartum READ postpartum WRITE setPostpartum NOTIFY changed)

@@ -7,6 +7,7 @@
 class CareEditorState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool editing READ editing CONSTANT)  // else it is a new one
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
   Q_PROPERTY(QString number MEMBER number NOTIFY changed)

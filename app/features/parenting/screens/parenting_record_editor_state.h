@@ -33,6 +33,7 @@ Job<std::optional<ParentingEditorResult>> writeParentingRecord(ParentingKind kin
 class ParentingRecordEditorState : public CareEditorState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString kindName READ kindName NOTIFY changed)
   Q_PROPERTY(QString hint READ hint NOTIFY changed)

@@ -82,6 +82,7 @@ class ParentingRecordsScreenState : public ParentingScreenState {
 class ParentingKindSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QString date MEMBER date CONSTANT)
   Q_PROPERTY(QVariantList kinds READ kinds NOTIFY changed)
 

@@ -13,6 +13,7 @@ enum class ParentingView { today, records, growth };
 class ParentingScreenState : public LoadingScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
 
  public:
   static std::unique_ptr<ParentingScreenState> of(ParentingView view);

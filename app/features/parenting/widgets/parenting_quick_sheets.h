@@ -13,6 +13,7 @@ void showQuickDiaperSheet();
 class QuickSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(QVariantList times READ times NOTIFY changed)  // { value, label }
   Q_PROPERTY(int time READ time NOTIFY changed)
   Q_PROPERTY(QString refusal MEMBER refusal NOTIFY changed)  // why the last tap stored nothing

@@ -11,6 +11,7 @@ void openCounting(const QString& mode);
 class CountingScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool ten READ ten CONSTANT)
   Q_PROPERTY(bool running READ running NOTIFY changed)
   Q_PROPERTY(int kicks READ kicks NOTIFY changed)

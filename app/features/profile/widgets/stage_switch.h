@@ -21,6 +21,7 @@ class StageSwitch : public ViewState {
 class CareStageSheetState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool parenting MEMBER parenting CONSTANT)
 
  public:

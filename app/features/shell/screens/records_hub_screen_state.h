@@ -8,6 +8,7 @@
 class RecordsHubScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool parenting READ parenting CONSTANT)
   Q_PROPERTY(int tab READ tab NOTIFY changed)
 

@@ -7,6 +7,7 @@
 class CloudBabyDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool isNew READ isNew CONSTANT)
   Q_PROPERTY(bool dirty READ dirty NOTIFY changed)
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)

@@ -6,6 +6,7 @@
 class CloudBabyProfileScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool known READ known NOTIFY changed)  // the account can see the baby
   Q_PROPERTY(bool own READ own NOTIFY changed)
   Q_PROPERTY(QVariantMap profile READ profile NOTIFY changed)

@@ -6,6 +6,7 @@
 class CloudSyncScreenState : public CloudPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool enabled READ enabled NOTIFY changed)
   Q_PROPERTY(bool bound READ bound NOTIFY changed)  // the program is used in this workspace
   Q_PROPERTY(bool motherConsent READ motherConsent NOTIFY changed)

@@ -9,6 +9,7 @@
 class CloudAIWritingScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
+  QML_UNCREATABLE("")
   Q_PROPERTY(bool offered READ offered NOTIFY changed)         // by this build
   Q_PROPERTY(bool paused READ paused NOTIFY changed)           // nobody is there: nothing is shown or sent
   Q_PROPERTY(QString failure READ failureText NOTIFY changed)  // may be empty
