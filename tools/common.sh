@@ -4,7 +4,7 @@ say() { printf '%s\n' "$*" >&2; }
 
 install_packages() { # kinds of lines in tools/packages.txt, such as: build test
   local wanted missing sudo=
-  wanted=$(for kind in "$@"; do sed -n "s/^$kind: //p" tools/packages.txt; done)
+  wanted=$(. /etc/os-release; for kind in "$@"; do sed -En "s/^$kind( ${VERSION_ID:-})?: //p" tools/packages.txt; done)
   missing=$(for package in $wanted; do
     [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || printf '%s ' "$package"
   done)

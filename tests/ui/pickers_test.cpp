@@ -16,9 +16,10 @@ class PickersTest : public QObject {
     CalendarMonth month({2000, 1, 1}, {2030, 1, 1}, {2026, 5, 14});
     const auto caption = [&] {
       return QStringList{month.property("yearText").toString(), month.property("monthText").toString(),
-                         month.property("weekdays").toStringList().join(""), day(month, 18).name};
+                         month.property("weekdays").toStringList().join(""), day(month).name};
     };
-    QCOMPARE(caption(), (QStringList{"2026年", "5月", "日一二三四五六", "2026年5月14日星期四"}));
+    const QString week = QLocale().firstDayOfWeek() == Qt::Monday ? "一二三四五六日" : "日一二三四五六";
+    QCOMPARE(caption(), (QStringList{"2026年", "5月", week, "2026年5月14日星期四"}));
     AppText::setLanguage(AppLanguage::traditional);
     QCOMPARE(caption(), (QStringList{"2026年", "5月", "日一二三四五六", "2026年5月14日 星期四"}));
     AppText::setLanguage(AppLanguage::english);
@@ -28,13 +29,13 @@ class PickersTest : public QObject {
   void noDayBeyondTheBoundsIsReached() {
     CalendarMonth month({2026, 4, 10}, {2026, 5, 20}, {2026, 5, 14});
     QVERIFY(month.property("hasPrevious").toBool() && !month.property("hasNext").toBool());
-    QVERIFY(day(month, 24).open && !day(month, 25).open);
+    QVERIFY(day(month, 6).open && !day(month, 7).open);
     month.turn(5);
     QCOMPARE(month.property("month"), 5);
     month.show(2026, 1);
     QCOMPARE(month.property("month"), 4);
     QVERIFY(!month.property("hasPrevious").toBool());
-    QCOMPARE(day(month, month.property("entry").toInt()).number, "10");
+    QCOMPARE(day(month).number, "10");
   }
 
   void aDateIsPickedWithTheKeyboard() {
@@ -179,7 +180,8 @@ class PickersTest : public QObject {
   }
 
  private:
-  static CalendarDay day(const CalendarMonth& month, int cell) {
+  static CalendarDay day(const CalendarMonth& month, int later = 0) {  // than where the keyboard comes in
+    const int cell = month.property("entry").toInt() + later;
     return month.data(month.index(cell), Qt::UserRole).value<CalendarDay>();
   }
 

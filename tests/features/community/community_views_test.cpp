@@ -92,7 +92,7 @@ class CommunityViewsTest : public QObject {
     collect(page, [&](QQuickItem* item) {
       const bool moves = item->isVisible() && item->property("semanticLabel").isValid() &&
                          item->property("running").toBool();
-      const qreal top = item->mapToItem(page, {}).y();
+      const qreal top = item->mapToItem(page, QPointF()).y();
       QVERIFY(!moves || (top > -page->height() && top < 2 * page->height()));
     });
     QCOMPARE(Warnings::all(), QStringList());
@@ -213,7 +213,7 @@ class CommunityViewsTest : public QObject {
     view.grabWindow();
     const auto* photo = pages->property("currentItem").value<QQuickItem*>();
     QCOMPARE(photo->width(), 900);
-    QCOMPARE(photo->mapToItem(pages, {}).x(), 0);
+    QCOMPARE(photo->mapToItem(pages, QPointF()).x(), 0);
   }
 
   void photosAndAVideoInFull() {

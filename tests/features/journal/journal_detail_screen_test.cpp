@@ -45,7 +45,7 @@ struct Reading {
         return item->inherits("QQuickTextArea") && item->property("readOnly").toBool();
       });
       const auto* box = window.button("bread");
-      return text && box && box->mapToItem(text, {}).y() > 0 && text->mapToScene({}).y() > 140;
+      return text && box && box->mapToItem(text, QPointF()).y() > 0 && text->mapToScene({}).y() > 140;
     };
     if (!QTest::qWaitFor(isPlaced)) qFatal("nothing is shown");
   }
@@ -219,7 +219,7 @@ class JournalDetailScreenTest : public QObject {
     };
     QTRY_VERIFY(viewOf("0") && viewOf("1"));
     auto *const last = viewOf("0"), *const first = viewOf("1");
-    const auto between = [&] { return last->mapToItem(first, {}).y(); };
+    const auto between = [&] { return last->mapToItem(first, QPointF()).y(); };
     QTRY_VERIFY(between() > 30);
     const qreal before = between();
     first->setImplicitHeight(230);

@@ -260,7 +260,7 @@ class JournalEditorTest : public QObject {
   }
 
   void whatWasOnlyOpenedIsSavedAsItWas() {
-    const QString body = u"\ufeff\u00a0 a\r\n\n\n- [X]b \u2028\n"_qs;
+    const QString body = QStringLiteral("\ufeff\u00a0 a\r\n\n\n- [X]b \u2028\n");
     Editor editor({.body = body});
     editor.click("保存记录");
     QTRY_VERIFY(editor.closed.done());

@@ -212,7 +212,7 @@ class PregnancyRecordsScreenTest : public QObject {
     window.swipe("10:00", {350, 0});
     window.swipe("10:00", {-60, 0});
     window.swipe("10:00", {-50, -200});  // scrolls
-    QTest::qWait(50);
+    QTest::qWait(500);                   // a page that still moves takes the next one too
     QVERIFY(window.row("10:00")->property("moved").toReal() == 0 && window.stored() == 4);
     window.swipe("10:00", {-350, 10});
     QTRY_VERIFY(!window.row("10:00"));
