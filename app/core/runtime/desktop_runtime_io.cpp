@@ -3,6 +3,7 @@
 #include <SQLiteCpp/Database.h>
 #include <sys/resource.h>
 
+#include <QThreadPool>
 #include <algorithm>
 #include <clocale>
 #include <stdexcept>
@@ -19,8 +20,16 @@ static void dumpNoCores() {
   setrlimit(RLIMIT_CORE, &cores);
 }
 
+// Qt paints on the threads of this pool too, and the window waits for them. By itself it has one for each
+// processor: on a small computer two files that are being read would take them all.
+static void leaveThreadsForPainting() {
+  auto& threads = *QThreadPool::globalInstance();
+  threads.setMaxThreadCount(std::max(8, threads.maxThreadCount()));
+}
+
 void initializeDesktopRuntime() {
   dumpNoCores();
+  leaveThreadsForPainting();
   std::setlocale(LC_NUMERIC, "C");  // libmpv plays nothing with the user's, which Qt has set
   SQLite::Database(":memory:", SQLite::OPEN_READWRITE).exec("SELECT 1");
   makeDatabasesFolder();

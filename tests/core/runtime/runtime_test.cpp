@@ -107,6 +107,22 @@ class RuntimeTest : public QObject {
     QCOMPARE(QFile::permissions(applicationFolder()) & 0xfff, QFile::Permissions(0x700));
   }
 
+  void withTwoProcessorsTheWindowIsPaintedWhileFilesAreRead() {
+    auto& threads = *QThreadPool::globalInstance();
+    const int before = threads.maxThreadCount();
+    threads.setMaxThreadCount(2);
+    TestApp app;
+    QSemaphore painted;
+    for (int file = 0; file < 2; ++file) threads.start([&] { painted.tryAcquire(1, 5000); });
+    QElapsedTimer time;
+    time.start();
+    QImage(1000, 1000, QImage::Format_RGB32).convertTo(QImage::Format_RGBA64);
+    QVERIFY(time.elapsed() < 5000);
+    painted.release(2);
+    threads.waitForDone();
+    threads.setMaxThreadCount(before);
+  }
+
   void theStartMakesTheDatabasesFolderOrFails() {
     TestApp app;
     initializeDesktopRuntime();
