@@ -1,6 +1,7 @@
 #include "core/runtime/desktop_runtime_io.h"
 
 #include <SQLiteCpp/Database.h>
+#include <malloc.h>
 #include <sys/resource.h>
 
 #include <QThreadPool>
@@ -27,9 +28,14 @@ static void leaveThreadsForPainting() {
   threads.setMaxThreadCount(std::max(8, threads.maxThreadCount()));
 }
 
+// What pictures and videos have needed goes back to the system at once. The limit for that would rise with
+// each of them, and after some videos half a gigabyte would stay with the program.
+static void keepNoLargeMemory() { mallopt(M_MMAP_THRESHOLD, 1 << 20); }
+
 void initializeDesktopRuntime() {
   dumpNoCores();
   leaveThreadsForPainting();
+  keepNoLargeMemory();
   std::setlocale(LC_NUMERIC, "C");  // libmpv plays nothing with the user's, which Qt has set
   SQLite::Database(":memory:", SQLite::OPEN_READWRITE).exec("SELECT 1");
   makeDatabasesFolder();
