@@ -2,6 +2,8 @@
 
 #include <QElapsedTimer>
 
+bool loadVideoPlayer() { return MPV(mpv_create); }
+
 VideoPlayer startVideoPlayer(const VideoOptions& more) {
   VideoPlayer player(MPV(mpv_create) ? MPV(mpv_create)() : nullptr);
   if (!player) return nullptr;

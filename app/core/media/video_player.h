@@ -12,7 +12,10 @@
 
 #define MPV(name) FROM_LIBRARY("mpv", 2, name)
 
-// libmpv, which is loaded with the first video: that takes 60 ms.
+// libmpv, which is loaded with the first video: that takes 60 ms, but seconds from a hard disk that has not
+// read it yet.
+bool loadVideoPlayer();
+
 struct EndVideoPlayer {
   void operator()(mpv_handle* player) const { MPV(mpv_terminate_destroy)(player); }  // can take a while
 };

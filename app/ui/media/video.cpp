@@ -2,6 +2,7 @@
 
 #include <QQuickWindow>
 
+#include "core/async/background.h"
 #include "core/runtime/app_lifecycle.h"
 #include "ui/media/picture_node.h"
 
@@ -18,18 +19,23 @@ Video::~Video() {
   if (frames) frames->finish();
 }
 
-void Video::open() {
+Job<> Video::open() {
   if (frames) std::exchange(frames, nullptr)->finish();
   drawn = failed = playing = ended = seeking = muted = false;
   position = duration = 0;
   stored = {};
   emit changed();
-  if (file.isEmpty()) return;
+  if (file.isEmpty()) co_return;
 
+  const QString wanted = file;
+  co_await inBackground(loadVideoPlayer);
+  if (frames || file != wanted) co_return;
   frames = VideoFrames::start();
-  if (!frames) return fail();
+  if (!frames) co_return fail();
   patience.start();
-  connect(frames, &VideoFrames::drawn, this, &Video::show);
+  connect(frames, &VideoFrames::drawn, this, [this, from = frames] {
+    if (from == frames) show();  // else it is the last one of a video before
+  });
   MPV(mpv_set_wakeup_callback)(
       frames->player(),
       [](void* self) {

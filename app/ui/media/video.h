@@ -2,6 +2,7 @@
 #include <QQuickItem>
 #include <QTimer>
 
+#include "core/async/job.h"
 #include "ui/media/video_frames.h"
 
 // Plays one local file, from when it is asked to until it is no longer seen, or the user leaves the program.
@@ -44,7 +45,7 @@ class Video : public QQuickItem {
   void itemChange(ItemChange change, const ItemChangeData& data) override;
 
  private:
-  void open();
+  Job<> open();
   void readEvents();
   void readProperty(const mpv_event_property& property);
   void updatePlace();

@@ -184,6 +184,20 @@ class JournalMediaViewsTest : public QObject {
     QTRY_VERIFY(!film->isPlaying());
   }
 
+  void aVideoAfterAnotherWaitsUntilItIsOpen() {
+    TestWindow w("Video { property var screen }");
+    auto* film = qobject_cast<Video*>(w.page);
+    for (const char* name : {"first.mp4", "second.mp4"}) {
+      writeVideo(w.app.folder.filePath(name), 2);
+      film->setProperty("file", w.app.folder.filePath(name));
+      QCoreApplication::sendPostedEvents();
+      QCOMPARE(film->status(), Video::Loading);
+      QTRY_COMPARE(film->status(), Video::Ready);
+      film->setPlaying(true);
+      QThread::msleep(500);  // its next frame is there already
+    }
+  }
+
   void aVideoThatCannotBePlayedSaysSo() {
     TestWindow w("VideoView { property var screen; failure: '视频暂时无法播放' }");
     const auto saysSo = [&] {
