@@ -7,6 +7,8 @@ Flickable {
 
     property real zoom: 1
     default property alias content: content.data
+    readonly property bool pinched: finger.active && secondFinger.active
+    readonly property bool held: zoom > 1 || pinched // whoever drags now does not want to turn the page
 
     // The point of the content under `at` stays there.
     function zoomTo(wanted: real, at = Qt.point(width / 2, height / 2)) {
@@ -35,7 +37,7 @@ Flickable {
     anchors.fill: parent
     contentWidth: width * zoom
     contentHeight: height * zoom
-    interactive: zoom > 1
+    interactive: zoom > 1 && !pinched
     boundsBehavior: Flickable.StopAtBounds
     clip: true
 
@@ -51,6 +53,8 @@ Flickable {
             acceptedModifiers: Qt.ControlModifier
             onWheel: event => root.zoomTo(root.zoom * Math.pow(1.25, event.angleDelta.y / 120), content.mapToItem(root, Qt.point(event.x, event.y)))
         }
+        PointHandler { id: finger }
+        PointHandler { id: secondFinger }
         PinchHandler {
             property real before: 1
             target: null

@@ -2,6 +2,7 @@
 #include <QtTest>
 
 #include "core/runtime/app_lifecycle.h"
+#include "core/theme/kindova_theme.h"
 #include "features/journal/providers/journal_provider.h"
 #include "features/journal/screens/journal_media_screen_state.h"
 #include "features/journal/widgets/journal_attachment.h"
@@ -134,6 +135,62 @@ class JournalMediaViewsTest : public QObject {
     const auto routes = w.routes();
     w.back();
     QTRY_COMPARE(w.routes(), routes - 1);
+  }
+
+  void twoFingersEnlargeAPhotoAndOneMovesIt() {
+    TestWindow w("Item { property var screen }");
+    auto state = std::make_unique<JournalMediaScreenState>(QList{photo({60, 60}), photo({60, 60})}, 0);
+    auto* screen = state.get();
+    w.app.navigator.push(std::move(state));
+    QQuickItem* area = nullptr;
+    QTRY_VERIFY(area = TestWindow::find(w.view.contentItem(),
+                                        [](auto* item) { return item->property("zoom").isValid(); }));
+    static auto* const hand = QTest::createTouchDevice();
+    QTest::touchEvent(&w.view, hand).press(0, {380, 300});
+    QTest::touchEvent(&w.view, hand).move(0, {380, 300}).press(1, {420, 300});
+    for (int x = 0; x <= 200; x += 10) {
+      QTest::touchEvent(&w.view, hand).move(0, {380 - x, 300}).move(1, {420 + x, 300});
+      QTest::qWait(5);
+    }
+    QTest::touchEvent(&w.view, hand).release(0, {180, 300}).release(1, {620, 300});
+    QVERIFY(area->property("zoom").toReal() > 1.5);
+
+    const qreal left = area->property("contentX").toReal();
+    QTest::touchEvent(&w.view, hand).press(0, {600, 300});
+    for (int x = 590; x >= 200; x -= 10) {
+      QTest::touchEvent(&w.view, hand).move(0, {x, 300});
+      QTest::qWait(5);
+    }
+    QTest::touchEvent(&w.view, hand).release(0, {200, 300});
+    QTRY_VERIFY(area->property("contentX").toReal() > left + 100);
+    QCOMPARE(screen->property("index"), 0);
+  }
+
+  void thePagesTurnAlsoAfterADragBackToAPhotoThatWasEnlarged() {
+    TestWindow w("Item { property var screen }");
+    KindovaTheme::instance().duration = 200;
+    auto state = std::make_unique<JournalMediaScreenState>(QList{photo({60, 60}), photo({60, 60})}, 0);
+    auto* screen = state.get();
+    w.app.navigator.push(std::move(state));
+    const auto next = [&] {
+      return TestWindow::find(w.view.contentItem(),
+                              [](auto* item) { return item->property("tooltip") == "后一个"; });
+    };
+    QTRY_VERIFY(next());
+    QTest::qWait(500);  // until it has come
+    const auto turn = [&] { w.clickAt(next()->mapToScene({20, 20}).toPoint()); };
+    w.press(Qt::Key_Plus);
+    turn();
+    QTRY_COMPARE(screen->property("index"), 1);
+    QTest::qWait(500);
+    QTest::mousePress(&w.view, Qt::LeftButton, {}, {50, 300});
+    for (int x = 60; x <= 750; x += 10) QTest::mouseMove(&w.view, {x, 300}, 5);
+    QTest::mouseRelease(&w.view, Qt::LeftButton, {}, {750, 300}, 200);
+    QCOMPARE(screen->property("index"), 0);
+    QTest::qWait(500);
+    turn();
+    QTest::qWait(500);
+    QCOMPARE(screen->property("index"), 1);
   }
 
   void aVideoPlaysWhileItIsSeen() {

@@ -27,6 +27,7 @@ TandriPage {
     MediaPages {
         id: pages
         screen: root.screen
+        interactive: !(currentItem as CommunityMediaPage)?.held
 
         delegate: CommunityMediaPage {
             required property int index

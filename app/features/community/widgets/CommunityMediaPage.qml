@@ -8,6 +8,7 @@ Item {
 
     property communityMedium medium
     property bool current: true
+    readonly property alias held: area.held
 
     function press(key: int): bool { return area.press(key) }
 

@@ -33,6 +33,7 @@ TandriPage {
     MediaPages {
         id: pages
         screen: root.screen
+        interactive: !(currentItem as JournalMediaPage)?.held
 
         delegate: JournalMediaPage {
             id: page

@@ -8,10 +8,12 @@ Item {
 
     property journalAttachment media
     property bool current: true // a video plays only then
+    readonly property alias held: area.held
 
     function press(key: int): bool { return area.press(key) }
 
     onMediaChanged: area.zoomTo(1)
+    onCurrentChanged: area.zoomTo(1) // a drag that leads back to an enlarged page would never end
 
     ZoomArea {
         id: area
