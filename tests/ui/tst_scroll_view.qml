@@ -30,6 +30,18 @@ Item {
         }
     }
 
+    TandriScrollView {
+        id: form
+        y: 200
+        width: 200
+        height: 200
+        Column {
+            width: 200
+            TandriTextField { width: 200; text: "one\ntwo\nthree"; minLines: 6; maxLines: 6 }
+            Item { width: 1; height: 400 }
+        }
+    }
+
     TestCase {
         name: "ScrollView"
         when: windowShown
@@ -57,6 +69,18 @@ Item {
             tryVerify(() => entry.selectionEnd === entry.length)
             tryVerify(() => page.contentItem.contentY > 300)
             mouseRelease(entry, 30, 100)
+        }
+
+        function test_aFingerScrollsAFormByItsFields() {
+            const finger = touchEvent(form)
+            for (const from of [40, 130]) { // on the text and below it
+                form.contentItem.contentY = 0
+                finger.press(0, form, 100, from).commit()
+                for (let y = from - 10; y > from - 120; y -= 10, wait(5)) finger.move(0, form, 100, y).commit()
+                verify(form.contentItem.contentY > 0)
+                finger.release(0, form, 100, from - 110).commit()
+                tryCompare(form.contentItem, "moving", false)
+            }
         }
     }
 }

@@ -12,6 +12,8 @@ TandriScrollView {
 
     focus: true
     implicitHeight: Math.ceil(Math.max(field.minLines, lines) * area.contentHeight / Math.max(1, area.lineCount))
+    // A text that is seen whole leaves the finger to the page.
+    Component.onCompleted: (contentItem as Flickable).flickableDirection = Flickable.AutoFlickIfNeeded
 
     T.TextArea {
         id: area

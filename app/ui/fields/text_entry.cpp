@@ -36,6 +36,7 @@ void TextEntry::setInput(QQuickItem* item) {
   field = item;
   if (field) {
     held = field->hasActiveFocus();
+    field->setKeepMouseGrab(false);  // else the first flick of a finger does not scroll the page
     field->installEventFilter(this);
     connect(field, SIGNAL(textChanged()), this, SLOT(report()));
     takeModel();

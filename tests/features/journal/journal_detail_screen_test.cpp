@@ -233,6 +233,19 @@ class JournalDetailScreenTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void aFingerScrollsByTheTextAtOnce() {
+    Reading page(("- [ ] bread\n\n" + QByteArray("butter\n\n").repeated(40)).constData());
+    auto* const finger = QTest::createTouchDevice();
+    const qreal top = page.text->mapToScene({}).y();
+    QTest::touchEvent(&page.window.view, finger).press(0, {400, 500});
+    for (int y = 490; y >= 300; y -= 10) {
+      QTest::touchEvent(&page.window.view, finger).move(0, {400, y});
+      QTest::qWait(5);
+    }
+    QTest::touchEvent(&page.window.view, finger).release(0, {400, 300});
+    QVERIFY(page.text->mapToScene({}).y() < top - 100);
+  }
+
   void aTapOnTheWordsTicksAndTwoOpenTheEditor() {
     Reading reading("three\n- [ ] bread");
     auto& window = reading.window;
