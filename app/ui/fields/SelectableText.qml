@@ -65,8 +65,17 @@ T.TextArea {
         }
     }
     TapHandler {
+        acceptedDevices: PointerDevice.AllDevices & ~PointerDevice.TouchScreen
         acceptedButtons: Qt.RightButton
         onTapped: point => menu.createObject(root, { x: point.position.x, y: point.position.y })
+    }
+    TapHandler {
+        acceptedDevices: PointerDevice.TouchScreen
+        longPressThreshold: 60 // the menu waits until the finger is lifted: what else listens here would not hear of that
+        onTapped: point => {
+            if (1000 * point.timeHeld >= Application.styleHints.mousePressAndHoldInterval) // else it ticks or opens
+                menu.createObject(root, { x: point.position.x, y: point.position.y })
+        }
     }
     Component {
         id: menu

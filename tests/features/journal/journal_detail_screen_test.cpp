@@ -3,6 +3,7 @@
 #include <QAccessible>
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QStyleHints>
 #include <QtTest>
 
 #include "features/journal/screens/journal_media_screen_state.h"
@@ -235,7 +236,7 @@ class JournalDetailScreenTest : public QObject {
 
   void aFingerScrollsByTheTextAtOnce() {
     Reading page(("- [ ] bread\n\n" + QByteArray("butter\n\n").repeated(40)).constData());
-    auto* const finger = QTest::createTouchDevice();
+    static auto* const finger = QTest::createTouchDevice();
     const qreal top = page.text->mapToScene({}).y();
     QTest::touchEvent(&page.window.view, finger).press(0, {400, 500});
     for (int y = 490; y >= 300; y -= 10) {
@@ -244,6 +245,33 @@ class JournalDetailScreenTest : public QObject {
     }
     QTest::touchEvent(&page.window.view, finger).release(0, {400, 300});
     QVERIFY(page.text->mapToScene({}).y() < top - 100);
+  }
+
+  void onlyAFingerThatRestsOpensTheMenuOfTheText() {
+    Reading page("three\n- [ ] bread");
+    static auto* const finger = QTest::createTouchDevice();
+    const QPoint place = page.text->mapToScene({200, 15}).toPoint();
+    QTest::touchEvent(&page.window.view, finger).press(0, place);
+    QTest::touchEvent(&page.window.view, finger).release(0, place);
+    QTest::qWait(50);
+    QVERIFY(!page.window.button("全选"));
+    QTest::touchEvent(&page.window.view, finger).press(0, place);
+    QTest::qWait(QGuiApplication::styleHints()->mousePressAndHoldInterval() + 50);
+    QTest::touchEvent(&page.window.view, finger).release(0, place);
+    QTRY_VERIFY(page.window.button("全选"));
+  }
+
+  void theButtonOfAPenOpensTheMenuOfTheText() {
+    Reading page("three\n- [ ] bread");
+    const QPointingDevice pen("pen", 7, QInputDevice::DeviceType::Stylus, QPointingDevice::PointerType::Pen,
+                              QInputDevice::Capability::Position, 1, 2);
+    const QPointF place = page.text->mapToScene({100, 15});
+    for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+      const auto held = type == QEvent::MouseButtonPress ? Qt::RightButton : Qt::NoButton;
+      QMouseEvent event(type, place, page.window.view.mapToGlobal(place), Qt::RightButton, held, {}, &pen);
+      QCoreApplication::sendEvent(&page.window.view, &event);
+    }
+    QTRY_VERIFY(page.window.button("全选"));
   }
 
   void aTapOnTheWordsTicksAndTwoOpenTheEditor() {
