@@ -24,6 +24,7 @@ T.TextArea {
     implicitHeight: contentHeight
     activeFocusOnTab: true
     Accessible.readOnly: true
+    Accessible.editable: false // else a screen keyboard comes up for it
     Accessible.multiLine: true
     Accessible.description: getText(0, length) // read out at once: no caret moves through the lines
 

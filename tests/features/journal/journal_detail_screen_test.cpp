@@ -153,7 +153,7 @@ class JournalDetailScreenTest : public QObject {
     Reading reading("**one** two\n- [ ] milk\n- [ ] bread\n![](media:1)\nthree", true);
     auto& window = reading.window;
     auto* spoken = QAccessible::queryAccessibleInterface(reading.text);
-    QVERIFY(spoken->state().readOnly && spoken->textInterface());
+    QVERIFY(spoken->state().readOnly && !spoken->state().editable && spoken->textInterface());
     QVERIFY(spoken->textInterface()->text(0, 13).contains("one two"));
     QVERIFY(spoken->text(QAccessible::Description).contains("one two"));
     const auto box = QAccessible::queryAccessibleInterface(window.button("milk"));
