@@ -99,6 +99,19 @@ Item {
             iconButton.visible = false // by what it does, for example
             tryVerify(() => tooltip() === null)
             iconButton.visible = true
+            save.forceActiveFocus()
+            mouseMove(iconButton, 5, 5)
+            mouseClick(iconButton, 5, 5)
+            wait(700)
+            compare(tooltip(), null) // it would cover what was asked for
+            mouseMove(page, 390, 390)
+            save.forceActiveFocus()
+            iconButton.forceActiveFocus(Qt.TabFocusReason)
+            keyClick(Qt.Key_Space)
+            save.forceActiveFocus()
+            tryVerify(() => tooltip() === null)
+            mouseMove(iconButton, 5, 5)
+            tryVerify(() => tooltip() !== null)
         }
     }
 }

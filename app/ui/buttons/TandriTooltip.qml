@@ -10,8 +10,9 @@ Item {
 
     required property T.AbstractButton control
     property string text
+    property bool known: false // it was just pressed: Qt takes a finger for a pointer that rests there until the next tap
 
-    readonly property bool wanted: text && control.visible && (control.hovered || control.visualFocus) && !control.pressed
+    readonly property bool wanted: text && control.visible && (control.hovered && !known || control.visualFocus) && !control.pressed
     property T.ToolTip shown
 
     onWantedChanged: {
@@ -19,6 +20,11 @@ Item {
         shown = wanted ? tip.createObject(control) as T.ToolTip : null
     }
 
+    Connections {
+        target: root.control
+        function onPressedChanged() { if (root.control.pressed) root.known = !root.control.visualFocus } // else by a key
+        function onHoveredChanged() { if (!root.control.hovered) root.known = false }
+    }
     Component {
         id: tip
 
