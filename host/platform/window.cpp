@@ -1,3 +1,4 @@
+#include <private/qevent_p.h>
 #include <private/qhighdpiscaling_p.h>
 #include <qpa/qplatformwindow.h>
 #include <qpa/qwindowsysteminterface.h>
@@ -153,6 +154,12 @@ bool NativeWindow::eventFilter(QObject*, QEvent* event) {
       return false;
     case QEvent::FocusIn:
       send(WM_ACTIVATE);
+      return false;
+    case QEvent::TouchUpdate:
+    case QEvent::TouchEnd:
+      // Qt 6.4 takes half of this address for the buttons of a mouse. In every other run of the program a
+      // TapHandler was deaf to fingers once one was lifted over it that had not pressed it.
+      QMutableTouchEvent::from(static_cast<QTouchEvent*>(event))->setTarget(nullptr);
       return false;
     default:
       return false;
