@@ -267,6 +267,22 @@ class CountingScreenTest : public QObject {
     QCOMPARE(page.kicks(), 9);
   }
 
+  void eachQuickTapOfAFingerCounts() {
+    CountingWindow window;
+    static auto* const finger = QTest::createTouchDevice();
+    const QPoint middle = window.middleOf(window.button("记录胎动"));
+    const auto tap = [&](int way) {  // on which it slips
+      QTest::touchEvent(&window.view, finger).press(0, middle);
+      for (int y = 4; y <= way; y += 4)
+        QTest::touchEvent(&window.view, finger).move(0, middle - QPoint(0, y));
+      QTest::qWait(40);
+      QTest::touchEvent(&window.view, finger).release(0, middle - QPoint(0, way));
+      QTest::qWait(200);
+    };
+    for (const int way : {0, 0, 0, 40}) tap(way);
+    QCOMPARE(window.counting->kicks(), 4);
+  }
+
   void eachKeyCountsBesideAScreenReader() {
     TestClock clock("2025-03-01T08:00");
     CountingWindow window;

@@ -55,6 +55,7 @@ TandriPage {
     }
     KickButton {
         id: button
+        page: root.columnView
         Layout.alignment: Qt.AlignHCenter
         Layout.topMargin: 24
         Component.onCompleted: forceActiveFocus() // the first key counts

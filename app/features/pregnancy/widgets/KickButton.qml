@@ -5,6 +5,7 @@ import Tandri
 TapArea {
     id: root
 
+    required property Flickable page
     property bool complete: false
 
     readonly property bool bright: Theme.palette.isNight && !complete // in the dark, nothing on the page outshines it
@@ -28,6 +29,19 @@ TapArea {
         preventStealing: true // a hand that slips counts; it does not scroll the page
         onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
         onClicked: root.clicked()
+    }
+    MultiPointTouchArea { // of two quick taps of a finger, Qt 6.4 gives a MouseArea only the first
+        anchors.fill: parent
+        mouseEnabled: false
+        onPressed: {
+            root.forceActiveFocus(Qt.MouseFocusReason)
+            root.page.interactive = false // a finger that slips counts too
+        }
+        onReleased: fingers => {
+            root.page.interactive = true
+            if (Array.from(fingers).some(finger => root.contains(Qt.point(finger.x, finger.y)))) root.clicked()
+        }
+        onCanceled: root.page.interactive = true
     }
     SequentialAnimation {
         id: spring
