@@ -311,9 +311,17 @@ class ShellTest : public QObject {
     for (const auto& [due, earlier] : {std::pair("2025-03-20", false), {"2027-01-04", true}}) {
       QVERIFY(Preferences::instance().set("due_date", QString(due) + "T00:00:00.000"));
       const ParentingTransitionScreenState page;
-      QCOMPARE(page.birthDateText().isEmpty(), earlier);
+      QCOMPARE(page.birthDateText(), earlier ? "" : "2025/3/2");
       QCOMPARE(page.motherDateText().contains("上一次分娩"), earlier);
     }
+  }
+
+  void aBirthDateIsReadTheSameInEveryCountry() {
+    TestApp app;
+    QVERIFY(Preferences::instance().set("baby_birth_date", "2025-03-02T00:00:00.000"));
+    AppText::setLanguage(AppLanguage::english);
+    QCOMPARE(ParentingTransitionScreenState().birthDateText(), "March 2, 2025");
+    AppText::setLanguage(AppLanguage::simplified);
   }
 
   void aDamagedFileOfSettingsIsToldOnce() {

@@ -1,7 +1,5 @@
 #include "features/profile/screens/parenting_transition_screen_state.h"
 
-#include <QLocale>
-
 #include "core/time/instant.h"
 #include "features/profile/models/earlier_child.h"
 #include "ui/dialogs/date_picker_state.h"
@@ -18,17 +16,17 @@ void ParentingTransitionScreenState::load() {
   emit changed();
 }
 
-static QString shortDate(const std::optional<QDate>& date) {
-  return date ? QLocale().toString(*date, QLocale::ShortFormat) : QString();
+static QString dateText(const std::optional<QDate>& date) {
+  return date ? date->toString(AppText::translate("yyyy/M/d")) : QString();
 }
 
-QString ParentingTransitionScreenState::birthDateText() const { return shortDate(birthDate); }
+QString ParentingTransitionScreenState::birthDateText() const { return dateText(birthDate); }
 QString ParentingTransitionScreenState::motherDateText() const {
   if (!draft) return {};
   const auto date = draft->snapshot.motherDate();
   return isOfAnEarlierChild(date, birthDate ? birthDate : draft->snapshot.dueDate())
-             ? AppText::translate("{0} · 上一次分娩的日期，请在产后恢复页更新", {shortDate(date)})
-             : shortDate(date);
+             ? AppText::translate("{0} · 上一次分娩的日期，请在产后恢复页更新", {dateText(date)})
+             : dateText(date);
 }
 
 Job<> ParentingTransitionScreenState::pickDate() {
