@@ -4,6 +4,7 @@
 
 #include <QDir>
 
+#include "core/db/cloud_care_schema.h"
 #include "core/db/database.h"
 #include "core/files/folder_lock.h"
 #include "core/files/own_folders.h"
@@ -46,11 +47,7 @@ static QString putAside(const QString& path) {
   return aside("");
 }
 
-// What the family has recorded. The rest comes anew from the cloud.
-static constexpr auto careTables =
-    std::to_array<const char*>({"session", "fetal_growth_record", "mother_care_record", "baby_feeding_record",
-                                "baby_diaper_record", "baby_sleep_record", "baby_sleep_check_record",
-                                "baby_measurement_record", "baby_daily_record", "baby_supplement_plan"});
+// What the family has recorded besides its care. The rest comes anew from the cloud.
 static constexpr auto otherTables = std::to_array<const char*>(
     {"journal_identity", "journal_entry", "journal_media", "journal_attachment", "journal_draft",
      "journal_revision", "journal_outbox", "knowledge_checklist_state"});
@@ -106,7 +103,7 @@ static void takeOver(const QString& aside) {
     Transaction transaction(AppDatabase::instance());
     for (const char* table : otherTables) takeOver(damaged, table);
     if (!sharesCare(damaged))
-      for (const char* table : careTables) takeOver(damaged, table);
+      for (const auto& care : cloudCareTableKinds) takeOver(damaged, care.table);
     transaction.commit();
   } catch (const DatabaseError&) {
     // It is logged: the new file begins empty.
