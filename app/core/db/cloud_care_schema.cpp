@@ -52,7 +52,9 @@ void migrateCloudCareScopedSchema(SqliteDatabase& database) {
       cloud_id TEXT NOT NULL,
       PRIMARY KEY (scope, cloud_id)
     ))");
-  // What the user deletes here is deleted in the cloud with the next sync.
+}
+
+void followCareDeletions(SqliteDatabase& database) {
   for (const auto& [name, kind] : cloudCareTableKinds) {
     if (!tableExists(database, name)) continue;
     const std::string table = name;

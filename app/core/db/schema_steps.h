@@ -50,6 +50,10 @@ void migrateCloudCareScopedSchema(SqliteDatabase& database);
 void migrateCloudImportMediaSchema(SqliteDatabase& database);
 void migrateCloudAutoSyncSchema(SqliteDatabase& database);
 
+// After all steps, whatever tables they brought: what the user deletes of a care table is deleted in the
+// cloud with the next sync.
+void followCareDeletions(SqliteDatabase& database);
+
 // What the steps are made of.
 bool tableExists(SqliteDatabase& database, const char* table);
 bool addColumn(SqliteDatabase& database, const char* table, const char* column, const char* type);
