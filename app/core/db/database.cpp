@@ -58,7 +58,7 @@ static void upgrade(SqliteDatabase& database) {
   }
   for (const auto& step : steps)
     if (version < step.version) step.run(database);
-  followCareDeletions(database);
+  if (version < newest) followCareDeletions(database);
   database.execute("PRAGMA user_version = " + std::to_string(newest));
   transaction.commit();
 }

@@ -173,9 +173,14 @@ class DatabaseTest : public QObject {
 
   QTemporaryDir oldFiles;
   QStringList newSchema;
+  int newest = 0;  // version
 
   void placeOld(int version) {
     QVERIFY(QFile::copy(oldFiles.filePath(QString::number(version)), databasePath()));
+  }
+  static void placeNewest() {
+    AppDatabase::insertSession(session);
+    AppDatabase::close();
   }
 
  private slots:
@@ -183,6 +188,7 @@ class DatabaseTest : public QObject {
     makeOldFiles(oldFiles.path());
     TestApp app;
     newSchema = schema(AppDatabase::instance());
+    newest = AppDatabase::instance().read<int>("PRAGMA user_version");
   }
 
   void everyEarlierVersionBecomesTheNewestAndKeepsItsRows_data() {
@@ -197,7 +203,7 @@ class DatabaseTest : public QObject {
     const auto upgraded = AppDatabase::open(databasePath());
     auto& database = *upgraded;
     QCOMPARE(schema(database).join('\n'), newSchema.join('\n'));
-    QCOMPARE(database.read<int>("PRAGMA user_version"), 28);
+    QCOMPARE(database.read<int>("PRAGMA user_version"), newest);
     const auto now = rowsOf(database);
     for (auto row = rows.begin(); row != rows.end(); ++row)
       for (const auto& [column, value] : *row) QVERIFY2(now[row.key()].value(column) == value, column);
@@ -228,10 +234,12 @@ class DatabaseTest : public QObject {
 
   void aNewerFileIsLeftAsItIs() {
     TestApp app;
-    placeOld(28);
-    SqliteDatabase(databasePath()).execute("CREATE TABLE later (id); PRAGMA user_version = 31");
-    QCOMPARE(AppDatabase::instance().read<int>("SELECT count(*) FROM later"), 0);
-    QCOMPARE(AppDatabase::instance().read<int>("PRAGMA user_version"), 28);
+    placeNewest();
+    SqliteDatabase file(databasePath());
+    file.execute("CREATE TABLE later (id); DROP TRIGGER session_cloud_care_delete; PRAGMA user_version = 99");
+    const QStringList later = schema(file);
+    QCOMPARE(schema(AppDatabase::instance()), later);
+    QCOMPARE(AppDatabase::instance().read<int>("PRAGMA user_version"), newest);
   }
 
   void severalProcessesOpenTheSameOldFile() {
@@ -247,7 +255,7 @@ class DatabaseTest : public QObject {
 
   void itOpensWhileAnotherProcessWrites() {
     TestApp app;
-    placeOld(28);
+    placeNewest();
     const FolderLock otherProcess(databasesFolder(), LOCK_SH);
     SqliteDatabase other(databasePath());
     const Transaction writing(other);
