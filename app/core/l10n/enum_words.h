@@ -35,6 +35,13 @@ std::optional<E> fromStored(const QString& text) {
   return E(found - wordsOf<E>.begin());
 }
 
+// What a list in the order of the members has for this one. A list that lacks one does not compile.
+template<class E, class T, size_t n>
+constexpr const T& entryFor(E member, const T (&list)[n]) {
+  static_assert(n == wordsOf<E>.size(), "each member of the enumeration needs an entry");
+  return list[size_t(member)];
+}
+
 // What an unknown text, or none, is read as. An enumeration may name another member than its first.
 template<class E>
 inline constexpr E defaultOf = E{};

@@ -18,7 +18,6 @@ struct QuickEntry {
   bool warm = false;  // something to keep an eye on
 };
 static constexpr QuickEntry quickEntries[]{
-    // in the order of MotherCareType
     {"local_drink", QT_TR_NOOP("喝了一杯水"), QT_TR_NOOP("一杯水")},
     {"restaurant", QT_TR_NOOP("吃了一顿营养餐"), QT_TR_NOOP("营养餐")},
     {"bedtime", QT_TR_NOOP("休息了一会儿"), QT_TR_NOOP("短休息")},
@@ -78,7 +77,7 @@ static QVariantMap tile(const char* icon, bool warm) {
 }
 
 static QVariantMap tile(MotherCareType type) {
-  const auto& entry = quickEntries[size_t(type)];
+  const auto& entry = entryFor(type, quickEntries);
   return tile(entry.icon, entry.warm);
 }
 
@@ -87,7 +86,7 @@ static QVariantList actions(std::initializer_list<MotherCareType> types) {
   for (const auto type : types) {
     QVariantMap action = tile(type);
     action["type"] = int(type);
-    action["label"] = AppText::translate(quickEntries[size_t(type)].action);
+    action["label"] = AppText::translate(entryFor(type, quickEntries).action);
     list += action;
   }
   return list;

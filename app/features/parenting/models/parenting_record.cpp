@@ -5,12 +5,12 @@ const char* tableOf(ParentingKind kind) {
       "baby_feeding_record",     "baby_diaper_record", "baby_sleep_record",
       "baby_measurement_record", "baby_daily_record",  "baby_daily_record",
       "baby_daily_record",       "baby_daily_record",  "baby_sleep_check_record"};
-  return tables[size_t(kind)];
+  return entryFor(kind, tables);
 }
 
 MetricRange rangeOf(BabyMetric metric) {
   constexpr MetricRange ranges[] = {{"kg", 0.1, 100}, {"cm", 10, 200}, {"cm", 10, 100}, {"°C", 20, 50}};
-  return ranges[size_t(metric)];
+  return entryFor(metric, ranges);
 }
 
 // A word that no member has is a mistake here: the record would change its meaning.

@@ -97,21 +97,22 @@ QString ParentingRecordEditorState::title() const {
 
 struct KindLook {
   const char *icon, *hint;
+  const char* details;  // the file of their view
 };
 static constexpr KindLook looks[]{
-    // in the order of ParentingKind
-    {"local_drink", QT_TR_NOOP("选喂养方式，奶量和时长都可以不填。")},
-    {"water_drop", QT_TR_NOOP("记下类型即可，颜色和性状按需补充。")},
-    {"bedtime", QT_TR_NOOP("入睡和醒来时间，仍在睡可以先保存。")},
-    {"monitor_weight", QT_TR_NOOP("记录一次测量，用于查看自己的趋势。")},
-    {"spa", QT_TR_NOOP("洗澡、抚触、剪指甲等日常照护。")},
-    {"toys", QT_TR_NOOP("一起玩了什么，留个记号。")},
-    {"auto_awesome", QT_TR_NOOP("第一次翻身、第一次笑，都值得记下。")},
-    {"medication", QT_TR_NOOP("记录实际服用，不提供剂量建议。")},
-    {"verified_user", QT_TR_NOOP("睡前快速核对一遍睡眠环境。")},
+    {"local_drink", QT_TR_NOOP("选喂养方式，奶量和时长都可以不填。"), "FeedingDetails"},
+    {"water_drop", QT_TR_NOOP("记下类型即可，颜色和性状按需补充。"), "DiaperDetails"},
+    {"bedtime", QT_TR_NOOP("入睡和醒来时间，仍在睡可以先保存。"), ""},
+    {"monitor_weight", QT_TR_NOOP("记录一次测量，用于查看自己的趋势。"), "MeasurementDetails"},
+    {"spa", QT_TR_NOOP("洗澡、抚触、剪指甲等日常照护。"), "DailyDetails"},
+    {"toys", QT_TR_NOOP("一起玩了什么，留个记号。"), "DailyDetails"},
+    {"auto_awesome", QT_TR_NOOP("第一次翻身、第一次笑，都值得记下。"), "DailyDetails"},
+    {"medication", QT_TR_NOOP("记录实际服用，不提供剂量建议。"), "DailyDetails"},
+    {"verified_user", QT_TR_NOOP("睡前快速核对一遍睡眠环境。"), "SleepCheckDetails"},
 };
-QString ParentingRecordEditorState::icon() const { return looks[size_t(kind)].icon; }
-QString ParentingRecordEditorState::hint() const { return AppText::translate(looks[size_t(kind)].hint); }
+QString ParentingRecordEditorState::icon() const { return entryFor(kind, looks).icon; }
+QString ParentingRecordEditorState::details() const { return entryFor(kind, looks).details; }
+QString ParentingRecordEditorState::hint() const { return AppText::translate(entryFor(kind, looks).hint); }
 
 static bool isGreen(Kind kind) {
   return kind == Kind::play || kind == Kind::milestone || kind == Kind::sleepCheck;
@@ -123,13 +124,6 @@ QColor ParentingRecordEditorState::tint() const {
 QColor ParentingRecordEditorState::foreground() const {
   const auto& day = *TandriPalette::day();
   return isIntake() ? day.tertiary : isGreen(kind) ? day.secondary : day.primary;
-}
-
-QString ParentingRecordEditorState::details() const {
-  static constexpr const char* files[]{"FeedingDetails",     "DiaperDetails", "",
-                                       "MeasurementDetails", "DailyDetails",  "DailyDetails",
-                                       "DailyDetails",       "DailyDetails",  "SleepCheckDetails"};
-  return files[size_t(kind)];
 }
 
 QString ParentingRecordEditorState::textOf(Instant moment) {
@@ -282,7 +276,10 @@ ColumnMap ParentingRecordEditorState::readForm() {
       return BabySleepCheckRecord{
           id, time, safetyMarks[0], safetyMarks[1], safetyMarks[2], safetyMarks[3], said, created}
           .toMap();
-    default:
+    case Kind::care:
+    case Kind::play:
+    case Kind::milestone:
+    case Kind::intake:
       break;
   }
   BabyDailyRecord daily{.id = id, .recordTime = time, .kind = kind, .note = said, .planId = planId};

@@ -46,7 +46,7 @@ QString ParentingScreenState::iconOf(ParentingKind kind) {
   static constexpr const char* icons[]{"local_cafe",     "water_drop", "bedtime",
                                        "monitor_weight", "favorite",   "toys_and_games",
                                        "auto_awesome",   "pill",       "verified_user"};
-  return icons[int(kind)];
+  return entryFor(kind, icons);
 }
 
 std::vector<ListRows::Row> ParentingScreenState::rowsOf(std::vector<ParentingEvent> events) {
