@@ -60,6 +60,16 @@ static QStringList cutTexts(const QQuickItem* item) {
   return found;
 }
 
+// Texts of ours that did not follow the language: those of a CONSTANT property, for one.
+static QStringList staleTexts(const QQuickItem* item) {
+  if (!item->isVisible()) return {};
+  QStringList found;
+  const QString text = item->inherits("QQuickText") ? item->property("text").toString() : QString();
+  if (AppText::translate(text.toUtf8()) != text) found += text;
+  for (const auto* child : item->childItems()) found += staleTexts(child);
+  return found;
+}
+
 // CTest runs this program eight times, each for a part of the pictures. Started by hand it takes all.
 static bool isMine(int index) {
   const int part = qEnvironmentVariableIntValue("PICTURES_PART");
@@ -158,6 +168,7 @@ class PicturesTest : public QObject {
       QVERIFY(settled(view).save(QString("pictures/%1-%2.png").arg(name, look.name)));
       QVERIFY2(!sticksOut(view.rootObject(), look.width), "a picture reaches out of the window");
       if (height) QCOMPARE(cutTexts(view.rootObject()).join(" | "), "");
+      if (height) QCOMPARE(staleTexts(view.rootObject()).join(" | "), "");
     }
     QCOMPARE(Warnings::all(), QStringList());
   }

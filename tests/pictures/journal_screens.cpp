@@ -51,7 +51,7 @@ static void storeMemories() {
     storeEntry(entry);
   };
   store(0, "早上在公园看鸭子\n她一直笑，还想自己走过去。", 2);
-  store(2, "她**自己翻身**了，我们都愣了一下", 5, "第一次翻身");
+  store(2, "她**自己翻身**了，我们都愣了一下", 5, "翻身了");
   store(2, "午睡醒来，抱着小熊不放手。", 0);
   store(9, "", 1, "第一颗牙");
   store(16, "外婆来看她，带了一大袋草莓。晚上她睡得很早，我们终于一起看完了一部电影。", 0);
@@ -86,7 +86,7 @@ static std::unique_ptr<ScreenState> archive(JournalArchiveScreenState::Kind kind
 static std::unique_ptr<ScreenState> journalEditor(const QString& body, const QList<JournalMedia>& media) {
   const auto draft = read(journalRepositoryProvider)->createDraft();
   return std::make_unique<JournalEditorScreenState>(
-      draft.edit({.body = body, .media = media, .milestone = "第一次翻身"}));
+      draft.edit({.body = body, .media = media, .milestone = "翻身了"}));
 }
 
 static std::unique_ptr<ScreenState> journalEntry(const char* body, int photos, bool hasVideo = false,

@@ -49,7 +49,7 @@ static std::unique_ptr<ScreenState> babysGrowth() {
                                  .value = (560 - i * 27 + i % 3 * 6) / 100.,
                                  .note = i % 4 ? std::optional<QString>() : "穿着衣服称的"}
                      .toMap());
-  for (const char* title : {"第一次微笑", "自己抓住了小摇铃"})
+  for (const char* title : {"对奶奶笑了", "自己抓住了小摇铃"})
     records.save(ParentingKind::milestone, BabyDailyRecord{.recordTime = now - 3h,
                                                            .kind = ParentingKind::milestone,
                                                            .title = title,
@@ -132,7 +132,7 @@ Screens parentingScreens() {
        [] {
          auto sheet = std::make_unique<QuickDiaperSheetState>();
          sheet->choose(int(DiaperType::both));
-         sheet->setProperty("refusal", "保存失败，请稍后重试");
+         sheet->setProperty("refusal", "磁盘已满，没有保存");
          return sheet;
        }},
       {"editor_feeding", [] { return recordEditor(ParentingKind::feeding); }},

@@ -105,7 +105,7 @@ struct Uploads : Workspace {
   explicit Uploads(const QStringList& phases) {
     const QString baby = own("豆豆").id;
     own(longName);
-    for (const char* milestone : {"第一次翻身", ""}) {
+    for (const char* milestone : {"翻身了", ""}) {
       CloudDraft draft = CloudDraftStore(*store).openDraft(baby);
       const Json texts = {{"milestone", milestone}, {"body", here}};
       draft =
