@@ -7,7 +7,7 @@ export XDG_DATA_HOME=$home XDG_CACHE_HOME=$home XDG_CONFIG_HOME=$home XDG_RUNTIM
 export ASAN_OPTIONS=detect_leaks=0 # graphics drivers are gone again before leaks could be told apart
 
 xvfb-run -a -s "-screen 0 1280x900x24" bash -c '
-  openbox & 
+  openbox &>/dev/null &
   "$@" & program=$!
   for ((try = 0; try < 300; ++try)); do # a search fails when some window goes meanwhile
     window=$(xdotool search --onlyvisible --pid $program 2>/dev/null | head -n 1)
