@@ -3,6 +3,7 @@
 #include <QtTest>
 #include <thread>
 
+#include "core/db/database_file.h"
 #include "core/files/folder_lock.h"
 #include "core/files/own_folders.h"
 #include "core/runtime/app_lifecycle.h"
@@ -439,6 +440,25 @@ class DatabaseTest : public QObject {
     comeBack();
     QVERIFY(hasSessions());
     QVERIFY(!(QFile::permissions(databasesFolder()) & QFile::ReadOther));
+  }
+
+  // A new table that is named here loses what it holds: database_file.cpp says what comes along.
+  void whatIsRecordedComesAlongFromADamagedFile() {
+    TestApp app;
+    auto& damaged = AppDatabase::instance();
+    fill(damaged);
+    damaged.execute(
+        "DELETE FROM cloud_care_binding; DELETE FROM cloud_care_link;"
+        "CREATE TABLE broken (name); PRAGMA writable_schema = 1;"
+        "UPDATE sqlite_master SET rootpage = 2 WHERE name = 'broken'");
+    QVERIFY(!DatabaseFile::instance().beginAnew().isEmpty());
+    const auto rows = rowsOf(AppDatabase::instance());
+    QStringList lost;
+    for (const auto& table : tablesOf(AppDatabase::instance()))
+      if (!rows.contains(table) && !table.startsWith("cloud_")) lost += table;
+    QCOMPARE(lost.join(' '),
+             "community_draft community_draft_media community_draft_chunk knowledge_cache_meta "
+             "knowledge_article_cache");
   }
 
   void aFileThatWasPutAsideIsNotWrittenTo() {

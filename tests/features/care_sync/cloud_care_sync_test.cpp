@@ -91,8 +91,10 @@ class CloudCareSyncTest : public QObject {
       QCOMPARE(all.upload(*device), "14: +0 -0 =14 ?0");
     }
     // What only the note changes keeps the rest.
-    for (const auto& [table, kind] : cloudCareTableKinds)
-      all.second.database().execute("UPDATE " + std::string(table) + " SET note = 'changed'");
+    for (const auto& [table, kind] : cloudCareTableKinds) {
+      const int changed = all.second.database().run("UPDATE " + std::string(table) + " SET note = 'changed'");
+      QVERIFY2(changed > 0, qPrintable(QString("rowsOfAllKinds has none of ") + table));
+    }
     QCOMPARE(all.upload(all.second), "14: +14 -0 =0 ?0");
     for (const auto& [id, record] : all.cloud.state.careRecords) {
       Json before = sent.at(id).payload, after = record.payload;
