@@ -105,6 +105,17 @@ class ParentingEditorsTest : public QObject {
     QVERIFY(!data().feedings.first()->amountMl);
   }
 
+  void everyKindIsFoundAgain() {
+    const TestApp app;
+    for (size_t i = 0; i < wordsOf<ParentingKind>.size(); ++i) {
+      const auto kind = ParentingKind(i);
+      ParentingRecordEditorState editor(kind, {});
+      for (const char* field : {"name", "number", "unit"}) editor.setProperty(field, "5");
+      editor.save();
+      QVERIFY2(ParentingInsights::ofKind(data(), kind).size() == 1, qPrintable(storedText(kind)));
+    }
+  }
+
   void everyKindIsWrittenBackAsItWas() {
     TestClock clock("2025-03-02T12:00");
     const TestApp app;
