@@ -21,7 +21,7 @@ body { margin: 0; padding: 32px 18px 64px; background: #FAF9F5; color: #2D2C29; 
 .cover .eyebrow { color: #C97A8A; font-weight: 700; font-size: 13px; letter-spacing: 0.08em }
 .cover h1 { margin: 10px 0 8px; font-size: 28px }
 .cover .stats { color: #6E6C66; font-size: 13.5px }
-.sheet { background: #FFFEFC; border: 1px solid #E5EAE2; border-radius: 24px; padding: 26px 28px; margin-bottom: 22px; break-inside: avoid; overflow-wrap: break-word }
+.sheet { background: #FFFEFC; border: 1px solid #E5EAE2; border-radius: 24px; padding: 26px 28px; margin-bottom: 22px; break-inside: avoid; overflow-wrap: anywhere }
 .sheet header { display: flex; justify-content: space-between; align-items: baseline; border-bottom: 1px solid #EEF1EC; padding-bottom: 10px; margin-bottom: 14px }
 .sheet .date { font-size: 18px; font-weight: 800 }
 .sheet .meta { font-size: 12.5px; color: #6E6C66 }
