@@ -319,15 +319,19 @@ class CloudDraftTest : public QObject {
     QCOMPARE(codeOf([&] { all.sharing.changeSharing(id, 1, {}); }), "local_version_conflict");
     QCOMPARE(all.drafts.openDraft({}, {.entryId = id}).journal.familyId, all.family.id);
 
-    // The family does not let the user write any more.
-    all.phone.write("b", id);
-    all.service.next("PUT /v1/journal").refuse(403, "forbidden");
-    all.sync(all.phone);
-    QCOMPARE(all.phone.get(id)->blocked, "access_revoked");
-    QCOMPARE(share(all.family), "read_only");
-    QCOMPARE(share({}), "");
-    all.sync(all.phone);
-    QVERIFY(!all.service.state.entries.at(id).versions.back().familyId);
+    // The family does not let the user write any more, or a gateway turns the edit away.
+    for (const char* code : {"server_error", "forbidden"}) {
+      QCOMPARE(share(all.family, "b"), "");
+      all.sync(all.phone);
+      all.phone.write(code, id);
+      all.service.next("PUT /v1/journal").refuse(403, code);
+      all.sync(all.phone);
+      QVERIFY(all.phone.get(id)->blocked);
+      QCOMPARE(share(all.family), "read_only");
+      QCOMPARE(share({}), "");
+      all.sync(all.phone);
+      QVERIFY(!all.service.state.entries.at(id).versions.back().familyId);
+    }
     QVERIFY(!all.store->drafts().at(0)->journal.familyId);
   }
 

@@ -59,7 +59,7 @@ QVariantMap CloudJournalSharingScreenState::visibility() {
 
 bool CloudJournalSharingScreenState::revoked() {
   const auto shown = entry();
-  return shown && shown->blocked == "access_revoked" && shown->remote && shown->desired.familyId;
+  return shown && shown->canOnlyBeWithdrawn();
 }
 
 bool CloudJournalSharingScreenState::editable() {

@@ -26,6 +26,10 @@ struct CloudReplica {
   bool serviceWentBack() const;
   // Without those whom a newer version leaves out, while the user has yet to choose between the two.
   CloudJournal withheldAsThere(const CloudJournal& entry) const;
+  // A family reads it, but the service, or a gateway before it, has refused the account's change.
+  bool canOnlyBeWithdrawn() const {
+    return (blocked == "access_revoked" || blocked == "server_error") && remote && desired.familyId;
+  }
   bool isBlocked() const { return blocked && !desired.deletedAt; }  // in the trash it is at its end
 
   bool operator==(const CloudReplica&) const = default;

@@ -25,9 +25,7 @@ void CloudSharingStore::changeSharing(const QString& entryId, qint64 expectedRev
   store.requireNoRecovery();
   const auto current = store.replica(entryId);
   store.requireEditable(current, entryId, expectedRevision);
-  // Who may no longer write for a family can still take back what it reads.
-  const bool withdrawal = !family && current && current->blocked == "access_revoked" && current->remote &&
-                          current->desired.familyId && !store.isPending(entryId);
+  const bool withdrawal = !family && current && current->canOnlyBeWithdrawn() && !store.isPending(entryId);
   require(current && !current->conflict && (!current->blocked || withdrawal) && !current->desired.deletedAt,
           "read_only");
   store.save(current->desired.edit(audience(current->desired, family, readers)), expectedRevision);
