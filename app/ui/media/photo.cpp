@@ -4,7 +4,6 @@
 #include <QCache>
 #include <QCoroFuture>
 #include <QQuickWindow>
-#include <QThreadPool>
 #include <QTimer>
 
 #include "ui/media/picture_node.h"
@@ -23,18 +22,15 @@ static QCache<PhotoView, QImage>& inMemory() {
   return pictures;
 }
 
-// Two at a time: each may need 200 MB for a moment, and a page has other work for the processor. What was
-// asked for last comes first.
+// What was asked for last comes first.
 static QCoro::Task<Fitted> fitBeside(PhotoView view, QImage source, std::stop_token unwanted) {
-  static auto* const pool = new QThreadPool(qApp);  // where the test of the pictures finds it
   static int order = 0;
-  pool->setMaxThreadCount(2);
   auto fitting = QtConcurrent::task([=] {
                    if (unwanted.stop_requested()) return Fitted();
                    const QImage photo = source.isNull() ? readPhoto(view, unwanted) : source;
                    return Fitted{photo, fitPhoto(photo, view)};
                  })
-                     .onThreadPool(*pool)
+                     .onThreadPool(*photoThreads())
                      .withPriority(++order)
                      .spawn();
   co_return co_await fitting;

@@ -1,5 +1,6 @@
 #include "ui/media/photo_copy.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QImageReader>
 #include <QPainter>
@@ -10,6 +11,12 @@
 #include "core/media/picture_file.h"
 
 static constexpr auto stateKey = "State";
+
+QThreadPool* photoThreads() {
+  static auto* const pool = new QThreadPool(qApp);  // where the test of the pictures finds it
+  pool->setMaxThreadCount(2);
+  return pool;
+}
 
 static QString copiesFolder() {
   return QStandardPaths::writableLocation(QStandardPaths::CacheLocation) + "/photos";

@@ -1,5 +1,6 @@
 #pragma once
 #include <QImage>
+#include <QThreadPool>
 #include <stop_token>
 
 // What is to be seen of a photo.
@@ -15,7 +16,11 @@ struct PhotoView {
   bool operator==(const PhotoView&) const = default;
 };
 
-// Both take time: for threads beside that of the UI. Without a picture the file cannot be shown.
+// Two at a time: each photo may need 200 MB for a moment, and a page has other work for the processor. Qt
+// paints on the threads of the global pool, which the window waits for.
+QThreadPool* photoThreads();
+
+// Both take time: for these threads. Without a picture the file cannot be shown.
 //
 // A photo of our own takes a fifth of a second to read. So a small copy is kept in the user's cache, together
 // with the state of the file that it was made from.

@@ -96,9 +96,10 @@ Job<> CommunityPhoto::fit(QSize pixels) {
                        .whole = whole,
                        .radius = radius * (window() ? window()->effectiveDevicePixelRatio() : 1)};
   const bool sound = isExpected(png, held.attachment.variants, full);
-  const QImage next = co_await inBackground([bytes = sound ? png : QByteArray(), view] {
+  const auto fitted = [bytes = sound ? png : QByteArray(), view] {
     return bytes.isEmpty() ? QImage() : fitPhoto(readPicture(bytes).image, view);
-  });
+  };
+  const QImage next = co_await inBackground(fitted, photoThreads());
   if (mine == latest) show(next, next.isNull() ? Broken : Ready);
 }
 
