@@ -27,12 +27,12 @@ Job<> Video::open() {
   emit changed();
   if (file.isEmpty()) co_return;
 
+  patience.start();
   const QString wanted = file;
   co_await inBackground(loadVideoPlayer);
-  if (frames || file != wanted) co_return;
+  if (failed || frames || file != wanted) co_return;
   frames = VideoFrames::start();
   if (!frames) co_return fail();
-  patience.start();
   connect(frames, &VideoFrames::drawn, this, [this, from = frames] {
     if (from == frames) show();  // else it is the last one of a video before
   });
