@@ -33,15 +33,15 @@ TapArea {
     MultiPointTouchArea { // of two quick taps of a finger, Qt 6.4 gives a MouseArea only the first
         anchors.fill: parent
         mouseEnabled: false
-        onPressed: {
-            root.forceActiveFocus(Qt.MouseFocusReason)
-            root.page.interactive = false // a finger that slips counts too
-        }
-        onReleased: fingers => {
-            root.page.interactive = true
-            if (Array.from(fingers).some(finger => root.contains(Qt.point(finger.x, finger.y)))) root.clicked()
-        }
-        onCanceled: root.page.interactive = true
+        touchPoints: TouchPoint { id: finger }
+        onPressed: root.forceActiveFocus(Qt.MouseFocusReason)
+        onReleased: if (root.contains(Qt.point(finger.x, finger.y))) root.clicked()
+    }
+    Binding { // a finger that slips counts too
+        target: root.page
+        property: "interactive"
+        value: false
+        when: finger.pressed
     }
     SequentialAnimation {
         id: spring
