@@ -71,6 +71,16 @@ Item {
             mouseRelease(entry, 30, 100)
         }
 
+        function test_aFingerScrollsATextThatIsOnlyRead() {
+            const finger = touchEvent(entry)
+            finger.press(0, entry, 30, 50).commit()
+            for (let y = 40; y > -60; y -= 10, wait(5)) finger.move(0, entry, 30, y).commit()
+            verify(page.contentItem.contentY > 0)
+            finger.release(0, entry, 30, -60).commit()
+            tryCompare(page.contentItem, "moving", false)
+            page.contentItem.contentY = 0
+        }
+
         function test_aFingerScrollsAFormByItsFields() {
             const finger = touchEvent(form)
             for (const from of [40, 130]) { // on the text and below it

@@ -13,7 +13,7 @@ T.TextArea {
     readOnly: true
     wrapMode: TextEdit.Wrap
     textFormat: TextEdit.PlainText
-    selectByMouse: true
+    selectByMouse: false // until a mouse comes: else the first flick of a finger would not scroll the page
     color: Theme.palette.text
     selectionColor: Qt.alpha(Theme.palette.primary, 0.3)
     selectedTextColor: color
@@ -47,7 +47,8 @@ T.TextArea {
     }
     PointHandler {
         id: hand
-        acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
+        acceptedDevices: PointerDevice.AllDevices & ~PointerDevice.TouchScreen
+        onActiveChanged: root.selectByMouse = true
     }
     Timer { // a selection that is pulled to the edge of the page takes the page along
         interval: 50

@@ -21,7 +21,6 @@ static QTextCursor selection(const QTextBlock& block, int from, int to) {
 
 void JournalReadingText::setView(QQuickItem* item) {
   view = item;
-  view->setKeepMouseGrab(false);  // else the first flick of a finger does not scroll the page
   document().setUndoRedoEnabled(false);
   connect(this, &JournalReadingText::changed, this, &JournalReadingText::show);
   connect(&KindovaTheme::instance(), &KindovaTheme::changed, this, &JournalReadingText::style);
