@@ -58,7 +58,10 @@ Flickable {
         PinchHandler {
             property real before: 1
             target: null
-            onActiveChanged: before = root.zoom
+            onActiveChanged: {
+                before = root.zoom
+                if (!active && root.zoom < 1.1) root.zoomTo(1) // it looks whole: the next drag turns the page
+            }
             onActiveScaleChanged: if (active) root.zoomTo(before * activeScale, content.mapToItem(root, centroid.position))
         }
     }

@@ -146,13 +146,18 @@ class JournalMediaViewsTest : public QObject {
     QTRY_VERIFY(area = TestWindow::find(w.view.contentItem(),
                                         [](auto* item) { return item->property("zoom").isValid(); }));
     static auto* const hand = QTest::createTouchDevice();
-    QTest::touchEvent(&w.view, hand).press(0, {380, 300});
-    QTest::touchEvent(&w.view, hand).move(0, {380, 300}).press(1, {420, 300});
-    for (int x = 0; x <= 200; x += 10) {
-      QTest::touchEvent(&w.view, hand).move(0, {380 - x, 300}).move(1, {420 + x, 300});
-      QTest::qWait(5);
-    }
-    QTest::touchEvent(&w.view, hand).release(0, {180, 300}).release(1, {620, 300});
+    const auto spread = [&](int from, int to) {  // how far each finger is from the middle
+      QTest::touchEvent(&w.view, hand).press(0, {400 - from, 300});
+      QTest::touchEvent(&w.view, hand).move(0, {400 - from, 300}).press(1, {400 + from, 300});
+      for (int way = from; way <= to; way += 10) {
+        QTest::touchEvent(&w.view, hand).move(0, {400 - way, 300}).move(1, {400 + way, 300});
+        QTest::qWait(5);
+      }
+      QTest::touchEvent(&w.view, hand).release(0, {400 - to, 300}).release(1, {400 + to, 300});
+    };
+    spread(200, 240);
+    QCOMPARE(area->property("zoom"), 1);  // hardly: the next drag is to turn the page
+    spread(20, 220);
     QVERIFY(area->property("zoom").toReal() > 1.5);
 
     const qreal left = area->property("contentX").toReal();
