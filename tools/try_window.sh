@@ -6,7 +6,7 @@ trap 'rm -rf "$home"' EXIT
 export XDG_DATA_HOME=$home XDG_CACHE_HOME=$home XDG_CONFIG_HOME=$home XDG_RUNTIME_DIR=$home QT_QPA_PLATFORM=xcb
 export ASAN_OPTIONS=detect_leaks=0 # graphics drivers are gone again before leaks could be told apart
 
-xvfb-run -a -s "-screen 0 1280x900x24" bash -c '
+xvfb-run -a -s "-screen 0 1280x900x24 -noreset" bash -c '
   openbox &>/dev/null &
   "$@" & program=$!
   for ((try = 0; try < 300; ++try)); do # a search fails when some window goes meanwhile

@@ -264,8 +264,10 @@ class HostTest : public QObject {
     process.start(program, arguments);
   }
 
+  // By itself it begins anew when its last client leaves, and throws out whoever is just coming.
   static QByteArray startDisplay(QProcess& process) {
-    startWithUs(process, "Xvfb", {"-displayfd", "1", "-screen", "0", "2000x1400x24", "-nolisten", "tcp"});
+    startWithUs(process, "Xvfb",
+                {"-displayfd", "1", "-screen", "0", "2000x1400x24", "-nolisten", "tcp", "-noreset"});
     process.waitForReadyRead();
     return ":" + process.readLine().trimmed();
   }
