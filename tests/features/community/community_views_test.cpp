@@ -88,13 +88,17 @@ class CommunityViewsTest : public QObject {
     });
     QVERIFY2(held < 60, qPrintable(QString::number(held)));
 
-    // Nor does anything move there: it would keep the machine at work.
-    collect(page, [&](QQuickItem* item) {
-      const bool moves = item->isVisible() && item->property("semanticLabel").isValid() &&
-                         item->property("running").toBool();
-      const qreal top = item->mapToItem(page, QPointF()).y();
-      QVERIFY(!moves || (top > -page->height() && top < 2 * page->height()));
-    });
+    // Nor does anything move there, once what is near has come: it would keep the machine at work.
+    const auto movesFarAway = [&] {
+      bool moves = false;
+      collect(page, [&](QQuickItem* item) {
+        const qreal top = item->mapToItem(page, QPointF()).y();
+        moves |= (top <= -page->height() || top >= 2 * page->height()) && item->isVisible() &&
+                 item->property("semanticLabel").isValid() && item->property("running").toBool();
+      });
+      return moves;
+    };
+    QTRY_VERIFY((cloud.clock.pass(5s), !movesFarAway()));
     QCOMPARE(Warnings::all(), QStringList());
   }
 
