@@ -320,13 +320,14 @@ class CloudDraftTest : public QObject {
     QCOMPARE(all.drafts.openDraft({}, {.entryId = id}).journal.familyId, all.family.id);
 
     // The family does not let the user write any more, or a gateway turns the edit away.
-    for (const char* code : {"server_error", "forbidden"}) {
+    for (const auto& [code, blocked] :
+         {std::pair("server_error", "server_error"), {"forbidden", "access_revoked"}}) {
       QCOMPARE(share(all.family, "b"), "");
       all.sync(all.phone);
       all.phone.write(code, id);
       all.service.next("PUT /v1/journal").refuse(403, code);
       all.sync(all.phone);
-      QVERIFY(all.phone.get(id)->blocked);
+      QCOMPARE(all.phone.get(id)->blocked, blocked);
       QCOMPARE(share(all.family), "read_only");
       QCOMPARE(share({}), "");
       all.sync(all.phone);

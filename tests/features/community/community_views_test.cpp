@@ -88,17 +88,24 @@ class CommunityViewsTest : public QObject {
     });
     QVERIFY2(held < 60, qPrintable(QString::number(held)));
 
-    // Nor does anything move there, once what is near has come: it would keep the machine at work.
-    const auto movesFarAway = [&] {
-      bool moves = false;
+    // Nor does anything move there: it would keep the machine at work. The end of a long post nearby may be
+    // as far away, and its photos come a moment later.
+    const auto allHaveCome = [&] {
+      bool all = true;
       collect(page, [&](QQuickItem* item) {
-        const qreal top = item->mapToItem(page, QPointF()).y();
-        moves |= (top <= -page->height() || top >= 2 * page->height()) && item->isVisible() &&
-                 item->property("semanticLabel").isValid() && item->property("running").toBool();
+        const auto* photo = qobject_cast<CommunityPhoto*>(item);
+        all &= !photo || !photo->property("wanted").toBool() ||
+               photo->property("status").toInt() != CommunityPhoto::Loading;
       });
-      return moves;
+      return all;
     };
-    QTRY_VERIFY((cloud.clock.pass(5s), !movesFarAway()));
+    QTRY_VERIFY_WITH_TIMEOUT((cloud.clock.pass(5s), allHaveCome()), 30'000);
+    collect(page, [&](QQuickItem* item) {
+      const bool moves = item->isVisible() && item->property("semanticLabel").isValid() &&
+                         item->property("running").toBool();
+      const qreal top = item->mapToItem(page, QPointF()).y();
+      QVERIFY(!moves || (top > -page->height() && top < 2 * page->height()));
+    });
     QCOMPARE(Warnings::all(), QStringList());
   }
 
