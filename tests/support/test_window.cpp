@@ -60,6 +60,21 @@ void TestWindow::doubleClick(const QString& text) {
 
 void TestWindow::clickAt(QPoint place) { QTest::mouseClick(&view, Qt::LeftButton, {}, place); }
 
+QTest::QTouchEventSequence TestWindow::touch() {
+  static auto* const hand = QTest::createTouchDevice();
+  return QTest::touchEvent(&view, hand);
+}
+
+void TestWindow::swipe(QPoint start, QPoint way) {
+  touch().press(0, start);
+  for (int step = 1; step <= 10; ++step) {
+    QTest::qWait(20);
+    touch().move(0, start + way * step / 10);
+  }
+  QTest::qWait(100);
+  touch().release(0, start + way);
+}
+
 void TestWindow::press(Qt::Key key, Qt::KeyboardModifiers modifiers) {
   QTest::keyClick(&view, key, modifiers);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <qtesttouch.h>
 #include <QQuickView>
 
 #include "support/test_app.h"
@@ -23,6 +24,8 @@ class TestWindow {
   void clickAt(QPoint place);
   void doubleClick(const QString& text);
   void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
+  QTest::QTouchEventSequence touch();    // what each finger does next: touch().press(0, place)
+  void swipe(QPoint start, QPoint way);  // with one, which rests before it is lifted
   void back() { press(Qt::Key_Left, Qt::AltModifier); }
 
   static QQuickItem* find(QQuickItem* item, const std::function<bool(QQuickItem*)>& test);

@@ -236,28 +236,21 @@ class JournalDetailScreenTest : public QObject {
 
   void aFingerScrollsByTheTextAtOnce() {
     Reading page(("- [ ] bread\n\n" + QByteArray("butter\n\n").repeated(40)).constData());
-    static auto* const finger = QTest::createTouchDevice();
     const qreal top = page.text->mapToScene({}).y();
-    QTest::touchEvent(&page.window.view, finger).press(0, {400, 500});
-    for (int y = 490; y >= 300; y -= 10) {
-      QTest::touchEvent(&page.window.view, finger).move(0, {400, y});
-      QTest::qWait(5);
-    }
-    QTest::touchEvent(&page.window.view, finger).release(0, {400, 300});
+    page.window.swipe({400, 500}, {0, -200});
     QVERIFY(page.text->mapToScene({}).y() < top - 100);
   }
 
   void onlyAFingerThatRestsOpensTheMenuOfTheText() {
     Reading page("three\n- [ ] bread");
-    static auto* const finger = QTest::createTouchDevice();
     const QPoint place = page.text->mapToScene({200, 15}).toPoint();
-    QTest::touchEvent(&page.window.view, finger).press(0, place);
-    QTest::touchEvent(&page.window.view, finger).release(0, place);
+    page.window.touch().press(0, place);
+    page.window.touch().release(0, place);
     QTest::qWait(50);
     QVERIFY(!page.window.button("全选"));
-    QTest::touchEvent(&page.window.view, finger).press(0, place);
+    page.window.touch().press(0, place);
     QTest::qWait(QGuiApplication::styleHints()->mousePressAndHoldInterval() + 50);
-    QTest::touchEvent(&page.window.view, finger).release(0, place);
+    page.window.touch().release(0, place);
     QTRY_VERIFY(page.window.button("全选"));
   }
 

@@ -145,15 +145,14 @@ class JournalMediaViewsTest : public QObject {
     QQuickItem* area = nullptr;
     QTRY_VERIFY(area = TestWindow::find(w.view.contentItem(),
                                         [](auto* item) { return item->property("zoom").isValid(); }));
-    static auto* const hand = QTest::createTouchDevice();
     const auto spread = [&](int from, int to) {  // how far each finger is from the middle
-      QTest::touchEvent(&w.view, hand).press(0, {400 - from, 300});
-      QTest::touchEvent(&w.view, hand).move(0, {400 - from, 300}).press(1, {400 + from, 300});
+      w.touch().press(0, {400 - from, 300});
+      w.touch().move(0, {400 - from, 300}).press(1, {400 + from, 300});
       for (int way = from; way <= to; way += 10) {
-        QTest::touchEvent(&w.view, hand).move(0, {400 - way, 300}).move(1, {400 + way, 300});
+        w.touch().move(0, {400 - way, 300}).move(1, {400 + way, 300});
         QTest::qWait(5);
       }
-      QTest::touchEvent(&w.view, hand).release(0, {400 - to, 300}).release(1, {400 + to, 300});
+      w.touch().release(0, {400 - to, 300}).release(1, {400 + to, 300});
     };
     spread(200, 240);
     QCOMPARE(area->property("zoom"), 1);  // hardly: the next drag is to turn the page
@@ -161,12 +160,7 @@ class JournalMediaViewsTest : public QObject {
     QVERIFY(area->property("zoom").toReal() > 1.5);
 
     const qreal left = area->property("contentX").toReal();
-    QTest::touchEvent(&w.view, hand).press(0, {600, 300});
-    for (int x = 590; x >= 200; x -= 10) {
-      QTest::touchEvent(&w.view, hand).move(0, {x, 300});
-      QTest::qWait(5);
-    }
-    QTest::touchEvent(&w.view, hand).release(0, {200, 300});
+    w.swipe({600, 300}, {-400, 0});
     QTRY_VERIFY(area->property("contentX").toReal() > left + 100);
     QCOMPARE(screen->property("index"), 0);
   }

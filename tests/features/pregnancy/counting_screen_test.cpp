@@ -269,14 +269,12 @@ class CountingScreenTest : public QObject {
 
   void eachQuickTapOfAFingerCounts() {
     CountingWindow window;
-    static auto* const finger = QTest::createTouchDevice();
     const QPoint middle = window.middleOf(window.button("记录胎动"));
     const auto tap = [&](int way) {  // on which it slips
-      QTest::touchEvent(&window.view, finger).press(0, middle);
-      for (int y = 4; y <= way; y += 4)
-        QTest::touchEvent(&window.view, finger).move(0, middle - QPoint(0, y));
+      window.touch().press(0, middle);
+      for (int y = 4; y <= way; y += 4) window.touch().move(0, middle - QPoint(0, y));
       QTest::qWait(40);
-      QTest::touchEvent(&window.view, finger).release(0, middle - QPoint(0, way));
+      window.touch().release(0, middle - QPoint(0, way));
       QTest::qWait(200);
     };
     for (const int way : {0, 0, 0, 40}) tap(way);

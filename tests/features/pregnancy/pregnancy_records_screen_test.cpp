@@ -52,16 +52,8 @@ struct HistoryWindow : TestWindow {
   static int stored() { return int(read(sessionsProvider).value->size()); }
 
   void swipe(const QString& time, QPoint way) {  // with a finger
-    static auto* const screen = QTest::createTouchDevice();
     auto* item = row(time);
-    const QPoint start = item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
-    QTest::touchEvent(&view, screen).press(0, start);
-    for (int step = 1; step <= 10; ++step) {
-      QTest::qWait(20);
-      QTest::touchEvent(&view, screen).move(0, start + way * step / 10);
-    }
-    QTest::qWait(100);
-    QTest::touchEvent(&view, screen).release(0, start + way);
+    TestWindow::swipe(item->mapToScene({item->width() / 2, item->height() / 2}).toPoint(), way);
   }
   void drag(const QString& time, int distance) {  // with the mouse
     auto* item = row(time);

@@ -104,10 +104,9 @@ class LiveTimerTest : public QObject {
     pass(clock, 1s);
     auto* const button = program.button("一键记下 120 ml");
     const QPoint place = button->mapToScene({button->width() / 2, button->height() / 2}).toPoint();
-    static auto* const thumb = QTest::createTouchDevice();
     for (int tap = 0; tap < 2; ++tap) {
-      QTest::touchEvent(&program.view, thumb).press(0, place, &program.view);
-      QTest::touchEvent(&program.view, thumb).release(0, place, &program.view);
+      program.touch().press(0, place);
+      program.touch().release(0, place);
       QTest::qWait(20);
     }
     QCOMPARE(data().feedings.size(), 1);
