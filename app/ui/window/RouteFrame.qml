@@ -90,6 +90,7 @@ Item {
         anchors.fill: parent
         enabled: !root.route.closing
         acceptedButtons: Qt.BackButton
+        cursorShape: undefined // it would be an arrow, also where a text lies beneath
         onClicked: root.route.back()
     }
 }

@@ -207,6 +207,12 @@ class NavigatorTest : public QObject {
       open(kind);
       QVERIFY(leaves([&] { window.click({50, 20}, Qt::BackButton); }));
     }
+    open(Route::Page);
+    QVERIFY(leaves([&] {
+      QTest::mousePress(&window, Qt::BackButton, {}, {50, 20});
+      QTest::lastMouseTimestamp += 1000;  // by a slow hand
+      QTest::mouseRelease(&window, Qt::BackButton, {}, {50, 20});
+    }));
     open(Route::Dialog);
     QVERIFY(leaves([&] { window.click({300, 500}); }));
     open(Route::Dialog, false);

@@ -148,6 +148,25 @@ class ShellTest : public QObject {
     QVERIFY(w.button("确认，进入育儿"));
   }
 
+  void thePointerShowsWhereATextCanBeTyped() {
+    TestWindow w("Item { property var screen }", {400, 780});
+    const auto overAField = [&] {
+      const auto* field = TestWindow::find(
+          w.view.contentItem(), [](QQuickItem* item) { return item->inherits("QQuickTextField"); });
+      if (!field) return Qt::BlankCursor;
+      QTest::mouseMove(&w.view, field->mapToScene({5, 5}).toPoint());
+      return w.view.cursor().shape();
+    };
+    w.app.navigator.push(std::make_unique<AppModeGateState>());
+    QTest::qWait(20);
+    w.click("先直接用");
+    w.click("孕期");
+    QTRY_COMPARE(overAField(), Qt::IBeamCursor);
+    w.click("开始使用");
+    shellTabProvider.set(2);  // where memories are searched
+    QTRY_COMPARE(overAField(), Qt::IBeamCursor);
+  }
+
   void theShellFollowsRequestsAndKeepsItsPages() {
     TestApp app;
     QVERIFY(Preferences::instance().set("tandri_home_destination", 0));

@@ -51,7 +51,7 @@ FocusScope {
     }
     MouseArea { // the rest of a double tap must not press what has come up under the finger
         anchors.fill: parent
-        enabled: root.screen.tapped
+        visible: root.screen.tapped
     }
     TandriSpinner {
         anchors.centerIn: parent
