@@ -37,7 +37,7 @@ Item {
         height: 200
         Column {
             width: 200
-            TandriTextField { width: 200; text: "one\ntwo\nthree"; minLines: 6; maxLines: 6 }
+            TandriTextField { id: note; width: 200; text: "one\ntwo\nthree"; minLines: 6; maxLines: 6 }
             Item { width: 1; height: 400 }
         }
     }
@@ -89,6 +89,20 @@ Item {
                 for (let y = from - 10; y > from - 120; y -= 10, wait(5)) finger.move(0, form, 100, y).commit()
                 verify(form.contentItem.contentY > 0)
                 finger.release(0, form, 100, from - 110).commit()
+                tryCompare(form.contentItem, "moving", false)
+            }
+        }
+
+        function test_theWheelScrollsAFormByItsFields() {
+            for (const lines of [1, 20]) { // all of it is seen, and it has been scrolled to its end
+                form.contentItem.contentY = 0
+                note.text = "one line\n".repeat(lines)
+                const inner = note.input.parent.parent
+                inner.contentY = Math.max(0, inner.contentHeight - inner.height)
+                tryVerify(() => {
+                    mouseWheel(note, 100, 60, 0, -120) // the first ones may be too early for Qt
+                    return form.contentItem.contentY > 30
+                })
                 tryCompare(form.contentItem, "moving", false)
             }
         }

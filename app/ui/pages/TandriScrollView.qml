@@ -92,6 +92,7 @@ T.ScrollView {
     Keys.onPressed: event => obey(event)
 
     resources: [ // any child here would keep the scroll bar from following
+        SpareWheel { view: root },
         Connections {
             target: root.focused
             ignoreUnknownSignals: true
