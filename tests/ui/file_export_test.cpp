@@ -16,7 +16,7 @@ class FileExportTest : public QObject {
     AppText::setLanguage(AppLanguage::simplified);
     home = std::make_unique<QTemporaryDir>();
     qputenv("HOME", QFile::encodeName(home->path()));
-    for (const char* folder : {"Downloads", "Documents/Baby"}) QVERIFY(QDir(home->path()).mkpath(folder));
+    for (const char* folder : {"Downloads", "Documents/Baby/Old"}) QVERIFY(QDir(home->path()).mkpath(folder));
   }
 
   void eachFileGoesWhereTheUserWants() {
@@ -38,6 +38,8 @@ class FileExportTest : public QObject {
     QTRY_COMPARE(content("Documents/Baby/kicks.pdf"), "b");
 
     QTRY_VERIFY(fieldWith(w, "suffix", ".txt"));
+    w.doubleClick("上一层文件夹");  // as in other programs: one folder up
+    QVERIFY(w.button("Baby"));
     w.click("取消");
     QTRY_VERIFY(shared.done());
     QCOMPARE(w.routes(), 2);

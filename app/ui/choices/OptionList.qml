@@ -126,6 +126,7 @@ FocusScope {
                         marksSelected: root.marksSelected
                         onActiveFocusChanged: if (activeFocus) root.current = index
                         onClicked: root.chosen(index)
+                        onDoubleClicked: {} // chooses once: the first click may have opened a folder
                     }
                 }
             }
