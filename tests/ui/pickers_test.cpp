@@ -162,6 +162,22 @@ class PickersTest : public QObject {
     }
   }
 
+  void aClickedNumberIsTypedAnew() {
+    TestWindow window("Item { property var screen }");
+    auto answer = showTandriTimePicker({8, 5});
+    const auto clickOn = [&](const char* name, int y) {
+      auto* const field = TestWindow::find(window.view.contentItem(),
+                                           [&](QQuickItem* item) { return item->objectName() == name; });
+      window.clickAt(field->mapToScene({60, field->height() - y}).toPoint());
+    };
+    clickOn("picker-minute", 24);
+    for (const auto key : {Qt::Key_3, Qt::Key_0}) window.press(key);
+    clickOn("picker-hour", 4);  // below its text
+    for (const auto key : {Qt::Key_1, Qt::Key_0, Qt::Key_Return}) window.press(key);
+    window.press(Qt::Key_Return);
+    QCOMPARE(result(std::move(answer)), std::optional(QTime(10, 30)));
+  }
+
   void aWrongTimeKeepsTheDialogOpen() {
     TestWindow window("Item { property var screen }");
     auto state = std::make_unique<TimePickerState>(QTime(8, 5), true);

@@ -95,6 +95,12 @@ void TextEntry::setGuidedByMouse(bool on) {
     field->setProperty("focusReason", on ? Qt::MouseFocusReason : Qt::OtherFocusReason);
 }
 
+// It takes no more digits, and who clicks on it wants to type another one.
+void TextEntry::selectFullNumber() {
+  if (digitsOnly && length() == maxLength && field->property("selectedText").toString().isEmpty())
+    QMetaObject::invokeMethod(field, "selectAll");
+}
+
 // Other keys may come late from an input method, when the next word has begun.
 static bool isShortcut(const QKeyEvent& key) {
   const bool modifier = key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock;
@@ -106,6 +112,10 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
     case QEvent::MouseButtonPress:
       takeInComposedWord();  // else it goes where the mouse is
       setGuidedByMouse(true);
+      entered = !held;
+      return false;
+    case QEvent::MouseButtonRelease:
+      if (std::exchange(entered, false)) selectFullNumber();
       return false;
     case QEvent::KeyPress: {
       auto& key = *static_cast<QKeyEvent*>(event);
@@ -128,6 +138,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       const bool opened = !std::exchange(visited, true) && reason == Qt::OtherFocusReason;  // with its dialog
       const bool reached = reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason;
       if (!manyLines() && (opened || (reached && !lent))) QMetaObject::invokeMethod(field, "selectAll");
+      if (reason == Qt::MouseFocusReason && !entered) selectFullNumber();  // pressed beside its text
       return false;
     }
     case QEvent::FocusOut:

@@ -59,6 +59,7 @@ class TextEntry : public QObject {
  private:
   bool manyLines() const;
   void setGuidedByMouse(bool on);
+  void selectFullNumber();
   void release();
   bool handle(QKeyEvent& key);
   void moveFocus(bool forward);
@@ -77,4 +78,5 @@ class TextEntry : public QObject {
   bool held = false, visited = false, taking = false;
   bool composing = false;  // an input method is at work and has added nothing yet
   bool lent = false;       // the focus went to a dialog: after it, typing goes on where it was
+  bool entered = false;    // with the mouse button that is still held
 };
