@@ -45,27 +45,7 @@ T.TextArea {
         border.width: 2
         border.color: Theme.palette.primary
     }
-    PointHandler {
-        id: hand
-        acceptedDevices: PointerDevice.AllDevices & ~PointerDevice.TouchScreen
-        onActiveChanged: root.selectByMouse = true
-    }
-    Timer { // a selection that is pulled to the edge of the page takes the page along
-        interval: 50
-        repeat: true
-        running: hand.active && root.selectionStart < root.selectionEnd
-        onTriggered: {
-            let page = root.parent
-            while (page && !(page instanceof TandriScrollView)) page = page.parent
-            if (!page) return
-            const there = hand.point.scenePosition, y = page.mapFromItem(null, there).y
-            const beyond = Math.min(0, y - 12) + Math.max(0, y + 12 - page.height)
-            if (!beyond) return
-            page.scrollBy(Math.max(-60, Math.min(2 * beyond, 60)))
-            const at = root.mapFromItem(null, there)
-            root.moveCursorSelection(root.positionAt(at.x, at.y))
-        }
-    }
+    PulledSelection { onPressedChanged: root.selectByMouse = true }
     TapHandler {
         acceptedDevices: PointerDevice.AllDevices & ~PointerDevice.TouchScreen
         acceptedButtons: Qt.RightButton

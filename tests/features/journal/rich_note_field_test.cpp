@@ -85,6 +85,19 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one two*x**y***");
   }
 
+  void aSelectionPulledToTheEdgeReachesTheEnd() {
+    TestWindow window(R"(
+      TandriPage {
+        property var screen
+        RichNoteField { text: "one line\n".repeat(99) }
+      })");
+    QTest::mousePress(&window.view, Qt::LeftButton, {}, {40, 100});
+    for (int y = 110; y < window.view.height(); y += 10) QTest::mouseMove(&window.view, {40, y}, 5);
+    input = window.view.activeFocusItem();
+    QTRY_COMPARE(input->property("selectionEnd"), input->property("length"));
+    QTest::mouseRelease(&window.view, Qt::LeftButton, {}, {40, 100});
+  }
+
  private:
   static constexpr auto page = R"(
     FocusScope {

@@ -84,6 +84,8 @@ FocusScope {
             if (event.matches(StandardKey.Undo)) root.undoing(event)
         }
         Component.onCompleted: typing.input = area // from here on its document has the text that it was given
+
+        PulledSelection {}
     }
     EditMenuArea {
         id: menu
