@@ -57,6 +57,7 @@ Rectangle {
             expands: true
             icon.name: root.icon
             onClicked: root.save()
+            onDoubleClicked: {} // after the first click it may ask for something else
         }
     }
 }

@@ -109,9 +109,11 @@ class CloudFamilyScreensTest : public QObject {
     SAYS("剪贴板里没有完整的邀请口令，请复制后再试。");
     FamilyWindow::copy(" " + code + "\n");
     all.click("粘贴口令");
-    all.click("核对邀请");
+    QTRY_VERIFY(all.button("核对邀请")->isEnabled());
+    all.window.doubleClick("核对邀请");
     SAYS("身份：亲友（只读）");
     QTRY_VERIFY(all.button("确认加入"));
+    QCOMPARE(all.asked("/v1/invites/preview"), 1u);  // its second half accepts nothing
     all.window.press(Qt::Key_Escape);
     QTRY_VERIFY(all.button("粘贴口令"));
     for (int i = 0; i < 9; ++i) {  // the key is held down: it accepts nothing that nobody has read
