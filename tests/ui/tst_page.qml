@@ -30,7 +30,20 @@ Item {
         }
     }
 
+    TandriPage {
+        id: pinnedPage
+        anchors.fill: parent
+        visible: false
+        pinnedBar: Item { implicitHeight: 50 }
+        TapArea {
+            id: beneath
+            Layout.fillWidth: true
+            implicitHeight: 900
+        }
+    }
+
     SignalSpy { id: refreshes; target: listPage; signalName: "refresh" }
+    SignalSpy { id: clicks; target: beneath; signalName: "clicked" }
 
     TestCase {
         name: "Page"
@@ -82,6 +95,19 @@ Item {
             mouseClick(flickable, 200, flickable.height - 3)
             compare(window.Window.activeFocusItem.focusReason, Qt.MouseFocusReason)
             compare(flickable.contentY, 0)
+        }
+
+        function test_hidesWhatLiesUnderItsPinnedBar() {
+            columnPage.visible = listPage.visible = false
+            pinnedPage.visible = true
+            const flickable = findChild(pinnedPage, "scroll").contentItem
+            mouseClick(flickable, 200, 30)
+            compare(clicks.count, 0)
+            mouseClick(flickable, 200, 70)
+            compare(clicks.count, 1)
+            mouseWheel(flickable, 200, 30, 0, -120)
+            tryVerify(() => flickable.contentY > 30)
+            pinnedPage.visible = false
         }
 
         function test_updatesWhenPulled() {

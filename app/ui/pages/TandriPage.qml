@@ -89,6 +89,11 @@ FocusScope {
             anchors.fill: parent
             visible: root.pinnedBar?.visible ?? false
             color: Qt.alpha(root.color, 0.995) // under what is opaque the software renderer forgets to clean up
+
+            MouseArea { // a click beside the buttons is not for what has been scrolled under them
+                anchors.fill: parent
+                hoverEnabled: true
+            }
         }
     }
     TandriScrollView {
