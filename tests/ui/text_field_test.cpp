@@ -150,6 +150,19 @@ class TextFieldTest : public QObject {
     QCOMPARE(root->property("value"), "");
   }
 
+  void aFieldThatGrowsShowsAllThatFits() {
+    KindovaTheme::instance().duration = 50;
+    open("maxLines: 3");
+    KindovaTheme::instance().duration = 0;
+    field->forceActiveFocus();
+    for (const int lines : {2, 3}) {
+      press(Qt::Key_Return);
+      QTRY_COMPARE(input()->property("lineCount").toInt(), lines);
+      QTest::qWait(100);  // it may scroll meanwhile
+      QCOMPARE(qobject_cast<QQuickItem*>(input())->mapToItem(field, {}).y(), 12);
+    }
+  }
+
   void enterAndTabGoWhereTheyShould() {
     open("maxLines: 3");
     field->forceActiveFocus();

@@ -87,7 +87,7 @@ T.ScrollView {
     contentWidth: availableWidth
     onFocusedChanged: reveal()
     onContentHeightChanged: follow()
-    onAvailableHeightChanged: if ((contentItem as Flickable).contentY > 0) scrollBy(0) // it may show more now
+    onAvailableHeightChanged: stayInside() // it may show more now
 
     Keys.onPressed: event => obey(event)
 
