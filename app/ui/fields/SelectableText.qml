@@ -46,6 +46,7 @@ T.TextArea {
         border.color: Theme.palette.primary
     }
     PulledSelection { onPressedChanged: root.selectByMouse = true }
+    HoverHandler { cursorShape: Qt.IBeamCursor } // also before the first press
     TapHandler {
         acceptedDevices: PointerDevice.AllDevices & ~PointerDevice.TouchScreen
         acceptedButtons: Qt.RightButton

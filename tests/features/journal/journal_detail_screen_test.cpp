@@ -234,6 +234,12 @@ class JournalDetailScreenTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void thePointerSaysThatTheTextCanBeSelected() {
+    Reading page("three\n- [ ] bread");
+    QTest::mouseMove(&page.window.view, page.text->mapToScene({100, 15}).toPoint());
+    QTRY_COMPARE(page.window.view.cursor().shape(), Qt::IBeamCursor);
+  }
+
   void aFingerScrollsByTheTextAtOnce() {
     Reading page(("- [ ] bread\n\n" + QByteArray("butter\n\n").repeated(40)).constData());
     const qreal top = page.text->mapToScene({}).y();
