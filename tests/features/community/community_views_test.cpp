@@ -7,6 +7,7 @@
 #include "features/community/screens/community_screen_state.h"
 #include "features/community/widgets/community_photo.h"
 #include "support/test_media.h"
+#include "ui/media/photo_copy.h"
 
 using namespace std::chrono_literals;
 
@@ -225,6 +226,24 @@ class CommunityViewsTest : public QObject {
     const auto* photo = pages->property("currentItem").value<QQuickItem*>();
     QCOMPARE(photo->width(), 900);
     QCOMPARE(photo->mapToItem(pages, QPointF()).x(), 0);
+  }
+
+  void aPhotoIsSoonSharpInAWindowThatWasResized() {
+    TestWindow w("CommunityPhoto { property var screen }");
+    QByteArray png;
+    QBuffer buffer(&png);
+    buffer.open(QBuffer::WriteOnly);
+    testPhoto({1920, 1440}).save(&buffer, "PNG");
+    QElapsedTimer time;
+    time.start();
+    w.page->setProperty("medium", QVariant::fromValue(CommunityMedium(png)));
+    QTRY_COMPARE(w.page->property("status").toInt(), CommunityPhoto::Ready);
+    const int once = int(time.elapsed());
+    for (int width = 700; width > 600; --width) {
+      w.page->setWidth(width);
+      w.page->ensurePolished();
+    }
+    QVERIFY(photoThreads()->waitForDone(10 * once));  // it is not made for each width
   }
 
   void photosAndAVideoInFull() {

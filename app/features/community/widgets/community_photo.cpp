@@ -46,7 +46,7 @@ void CommunityPhoto::letGo() {
   stop();
   png.clear();
   fitted = {};
-  ++latest;
+  unwanted.request_stop();
   show({}, Loading);
 }
 
@@ -91,16 +91,18 @@ static bool isExpected(const QByteArray& bytes, const std::vector<CloudMediaVari
 }
 
 Job<> CommunityPhoto::fit(QSize pixels) {
-  const int mine = ++latest;
+  unwanted.request_stop();
+  unwanted = std::stop_source();
+  const auto ended = unwanted.get_token();
   const PhotoView view{.pixels = pixels,
                        .whole = whole,
                        .radius = radius * (window() ? window()->effectiveDevicePixelRatio() : 1)};
   const bool sound = isExpected(png, held.attachment.variants, full);
-  const auto fitted = [bytes = sound ? png : QByteArray(), view] {
-    return bytes.isEmpty() ? QImage() : fitPhoto(readPicture(bytes).image, view);
+  const auto fitted = [bytes = sound ? png : QByteArray(), view, ended] {
+    return bytes.isEmpty() || ended.stop_requested() ? QImage() : fitPhoto(readPicture(bytes).image, view);
   };
   const QImage next = co_await inBackground(fitted, photoThreads());
-  if (mine == latest) show(next, next.isNull() ? Broken : Ready);
+  if (!ended.stop_requested()) show(next, next.isNull() ? Broken : Ready);
 }
 
 void CommunityPhoto::show(const QImage& next, State now) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <QQuickItem>
+#include <stop_token>
 
 #include "core/async/cancellation.h"
 #include "core/async/job.h"
@@ -22,7 +23,10 @@ class CommunityPhoto : public QQuickItem {
   Q_ENUM(State)
 
   explicit CommunityPhoto(QQuickItem* parent = nullptr);
-  ~CommunityPhoto() override { fetching.cancel(); }
+  ~CommunityPhoto() override {
+    fetching.cancel();
+    unwanted.request_stop();
+  }
 
   Q_INVOKABLE void retry();
 
@@ -51,10 +55,10 @@ class CommunityPhoto : public QQuickItem {
   CommunityMedium held;  // what all below belongs to
   bool heldFull = false;
   Cancellation fetching;
-  bool busy = false;   // with fetching
-  QByteArray png;      // as it came
-  QSize fitted;        // the place for which it is made
-  int latest = 0;      // of the pictures that were made: no other counts
-  QImage picture;      // as it is seen
-  bool stale = false;  // the screen shows another one
+  bool busy = false;          // with fetching
+  QByteArray png;             // as it came
+  QSize fitted;               // the place for which it is made
+  std::stop_source unwanted;  // ends the making of what was asked for before
+  QImage picture;             // as it is seen
+  bool stale = false;         // the screen shows another one
 };
