@@ -488,9 +488,8 @@ class JournalAudienceTest : public QObject {
     QVERIFY(!all.button("全家可见"));
     all.click("撤回家庭展示");
     all.click("确认");
-    QTRY_VERIFY(!all.stored(id).familyId);
-    all.settle();
-    QVERIFY(!all.store().get(id));
+    QTRY_VERIFY(!all.store().get(id));
+    QVERIFY(!all.stored(id).familyId);
     all.syncRelative();
     QCOMPARE(all.relative.get(id)->desired.body, "小满写的");
   }

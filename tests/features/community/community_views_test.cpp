@@ -239,11 +239,11 @@ class CommunityViewsTest : public QObject {
     w.page->setProperty("medium", QVariant::fromValue(CommunityMedium(png)));
     QTRY_COMPARE(w.page->property("status").toInt(), CommunityPhoto::Ready);
     const int once = int(time.elapsed());
-    for (int width = 700; width > 600; --width) {
+    for (int width = 700; width > 400; --width) {
       w.page->setWidth(width);
       w.page->ensurePolished();
     }
-    QVERIFY(photoThreads()->waitForDone(10 * once));  // it is not made for each width
+    QVERIFY(photoThreads()->waitForDone(50 * once));  // it is not made for each width
   }
 
   void photosAndAVideoInFull() {

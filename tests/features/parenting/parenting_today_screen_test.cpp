@@ -187,27 +187,33 @@ class ParentingTodayScreenTest : public QObject {
   }
 
   void oneTapIsOneRecord() {
+    TestClock clock("2025-03-02T10:00");
     TestWindow window("TandriPage { property var screen }", {1300, 900});
     feed("2025-03-01T21:40", FeedingType::formula, 120);
     auto state = std::make_unique<ParentingTodayScreenState>();
     auto& today = *state;
     window.app.navigator.push(std::move(state));
+    const auto nextTap = [&] {
+      clock.pass(1s);
+      QTest::qWait(20);
+    };
     window.doubleClick("再记一次上次喂养 一键记下");
     QCOMPARE(today.feedings(), 1);
-    QTRY_VERIFY(!today.busy());
+    nextTap();
     window.click("撤销");
     QCOMPARE(today.feedings(), 0);
 
-    QTRY_VERIFY(!today.busy());
+    nextTap();
     window.click("睡着了");
     QVERIFY(read(parentingDataProvider).value->activeSleep());
-    QTRY_VERIFY(window.button("醒了"));
+    nextTap();
+    QVERIFY(window.button("醒了"));
     window.click("正在睡 · 0 分钟");  // the card itself
     QCOMPARE(window.routes(), 4u);
     window.back();
     for (const char* way : {"今日喂养 0 次", "大小便", "日常护理", "正在睡眠"}) {
       QTRY_COMPARE(window.routes(), 3u);
-      QTRY_VERIFY(!today.busy());
+      nextTap();
       window.click(way);
       QCOMPARE(window.routes(), 4u);
       window.app.navigator.back();
