@@ -112,6 +112,9 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
     case QEvent::MouseButtonPress:
       takeInComposedWord();  // else it goes where the mouse is
       setGuidedByMouse(true);
+      // Else the page takes a mouse that is pulled steeply, and nothing is selected.
+      field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
+                              QInputDevice::DeviceType::TouchScreen);
       entered = !held;
       return false;
     case QEvent::MouseButtonRelease:

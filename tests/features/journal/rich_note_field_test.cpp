@@ -85,17 +85,21 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one two*x**y***");
   }
 
-  void aSelectionPulledToTheEdgeReachesTheEnd() {
+  void aSelectionPulledToTheEdgeGoesOn() {
     TestWindow window(R"(
       TandriPage {
         property var screen
-        RichNoteField { text: "one line\n".repeat(99) }
+        RichNoteField { text: "one line\n".repeat(40) }
       })");
-    QTest::mousePress(&window.view, Qt::LeftButton, {}, {40, 100});
-    for (int y = 110; y < window.view.height(); y += 10) QTest::mouseMove(&window.view, {40, y}, 5);
-    input = window.view.activeFocusItem();
-    QTRY_COMPARE(input->property("selectionEnd"), input->property("length"));
-    QTest::mouseRelease(&window.view, Qt::LeftButton, {}, {40, 100});
+    input = TestWindow::find(window.page, [](auto* item) { return item->inherits("QQuickTextArea"); });
+    for (const int way : {1, -1}) {  // the second time the page could be dragged, too
+      const QPoint start(40, 300);
+      QTest::mousePress(&window.view, Qt::LeftButton, {}, start);
+      for (const QPoint pulled : {QPoint(6, 12), QPoint(12, 24), QPoint(20, 299)})
+        QTest::mouseMove(&window.view, start + QPoint(pulled.x(), way * pulled.y()));
+      QTRY_COMPARE(input->property("cursorPosition").toInt(), way > 0 ? 360 : 0);
+      QTest::mouseRelease(&window.view, Qt::LeftButton, {}, start);
+    }
   }
 
  private:
