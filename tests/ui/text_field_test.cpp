@@ -4,7 +4,7 @@
 #include <QtTest>
 
 #include "core/theme/kindova_theme.h"
-#include "support/test_app.h"
+#include "support/test_window.h"
 
 class TextFieldTest : public QObject {
   Q_OBJECT
@@ -161,6 +161,23 @@ class TextFieldTest : public QObject {
       QTest::qWait(100);  // it may scroll meanwhile
       QCOMPARE(qobject_cast<QQuickItem*>(input())->mapToItem(field, {}).y(), 12);
     }
+  }
+
+  void aTouchpadScrollsThePageByAShortText() {
+    TestWindow w("TandriPage { property var screen; TandriTextField { minLines: 40; maxLines: 0 } }");
+    const auto* const page = w.page->property("columnView").value<QQuickItem*>();
+    ulong time = 0;
+    const auto turn = [&](Qt::ScrollPhase phase, int way) {
+      const QPointF at(400, 300);
+      QWheelEvent event(at, at, {0, way}, {0, way}, {}, {}, phase, false, Qt::MouseEventSynthesizedBySystem);
+      event.setTimestamp(time += 10);
+      QCoreApplication::sendEvent(&w.view, &event);
+    };
+    turn(Qt::ScrollBegin, 0);
+    for (int i = 0; i < 9; ++i) turn(Qt::ScrollUpdate, -20);
+    turn(Qt::ScrollEnd, 0);
+    QVERIFY(page->property("contentY").toReal() > 0);
+    QTRY_VERIFY(!page->property("moving").toBool());  // it has heard of the end
   }
 
   void enterAndTabGoWhereTheyShould() {

@@ -12,7 +12,8 @@ TandriScrollView {
 
     focus: true
     implicitHeight: Math.ceil(Math.max(field.minLines, lines) * area.contentHeight / Math.max(1, area.lineCount))
-    // A text that is seen whole leaves the finger to the page.
+    // A text that is seen whole leaves the finger and the touchpad to the page.
+    wheelEnabled: range > 0
     Component.onCompleted: (contentItem as Flickable).flickableDirection = Flickable.AutoFlickIfNeeded
 
     T.TextArea {
