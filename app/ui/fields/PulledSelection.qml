@@ -23,7 +23,7 @@ Item {
             while (page && !(page instanceof TandriScrollView)) page = page.parent
             if (!page) return
             const there = hand.point.scenePosition, y = page.mapFromItem(null, there).y
-            const beyond = Math.min(0, y - 12) + Math.max(0, y + 12 - page.height)
+            const beyond = Math.min(0, y - page.covered - 12) + Math.max(0, y + 12 - page.height)
             if (!beyond) return
             page.scrollBy(Math.max(-60, Math.min(2 * beyond, 60)))
             const at = root.text.mapFromItem(null, there)

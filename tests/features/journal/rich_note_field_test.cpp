@@ -89,13 +89,15 @@ class RichNoteFieldTest : public QObject {
     TestWindow window(R"(
       TandriPage {
         property var screen
+        topPadding: 80
+        pinnedBar: Item { implicitHeight: 60 }
         RichNoteField { text: "one line\n".repeat(40) }
       })");
     input = TestWindow::find(window.page, [](auto* item) { return item->inherits("QQuickTextArea"); });
     for (const int way : {1, -1}) {  // the second time the page could be dragged, too
       const QPoint start(40, 300);
       QTest::mousePress(&window.view, Qt::LeftButton, {}, start);
-      for (const QPoint pulled : {QPoint(6, 12), QPoint(12, 24), QPoint(20, 299)})
+      for (const QPoint pulled : {QPoint(6, 12), QPoint(12, 24), QPoint(20, way > 0 ? 299 : 190)})
         QTest::mouseMove(&window.view, start + QPoint(pulled.x(), way * pulled.y()));
       QTRY_COMPARE(input->property("cursorPosition").toInt(), way > 0 ? 360 : 0);
       QTest::mouseRelease(&window.view, Qt::LeftButton, {}, start);
