@@ -165,17 +165,20 @@ class PickersTest : public QObject {
   void aClickedNumberIsTypedAnew() {
     TestWindow window("Item { property var screen }");
     auto answer = showTandriTimePicker({8, 5});
-    const auto clickOn = [&](const char* name, int y) {
+    const auto placeIn = [&](const char* name, int y) {
       auto* const field = TestWindow::find(window.view.contentItem(),
                                            [&](QQuickItem* item) { return item->objectName() == name; });
-      window.clickAt(field->mapToScene({60, field->height() - y}).toPoint());
+      return field->mapToScene({60, field->height() - y}).toPoint();
     };
-    clickOn("picker-minute", 24);
+    const QPoint minute = placeIn("picker-minute", 24);
+    window.clickAt(minute);
     for (const auto key : {Qt::Key_3, Qt::Key_0}) window.press(key);
-    clickOn("picker-hour", 4);  // below its text
-    for (const auto key : {Qt::Key_1, Qt::Key_0, Qt::Key_Return}) window.press(key);
-    window.press(Qt::Key_Return);
-    QCOMPARE(result(std::move(answer)), std::optional(QTime(10, 30)));
+    window.clickAt(placeIn("picker-hour", 4));  // below its text
+    for (const auto key : {Qt::Key_1, Qt::Key_0}) window.press(key);
+    window.touch().press(0, minute);  // a finger sets the caret when it is lifted
+    window.touch().release(0, minute);
+    for (const auto key : {Qt::Key_4, Qt::Key_5, Qt::Key_Return}) window.press(key);
+    QCOMPARE(result(std::move(answer)), std::optional(QTime(10, 45)));
   }
 
   void aWrongTimeKeepsTheDialogOpen() {

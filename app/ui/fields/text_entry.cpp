@@ -97,7 +97,7 @@ void TextEntry::setGuidedByMouse(bool on) {
 
 // It takes no more digits, and who clicks on it wants to type another one.
 void TextEntry::selectFullNumber() {
-  if (digitsOnly && length() == maxLength && field->property("selectedText").toString().isEmpty())
+  if (held && digitsOnly && length() == maxLength && field->property("selectedText").toString().isEmpty())
     QMetaObject::invokeMethod(field, "selectAll");
 }
 
@@ -115,10 +115,6 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       // Else the page takes a mouse that is pulled steeply, and nothing is selected.
       field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
                               QInputDevice::DeviceType::TouchScreen);
-      entered = !held;
-      return false;
-    case QEvent::MouseButtonRelease:
-      if (std::exchange(entered, false)) selectFullNumber();
       return false;
     case QEvent::KeyPress: {
       auto& key = *static_cast<QKeyEvent*>(event);
@@ -141,7 +137,8 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       const bool opened = !std::exchange(visited, true) && reason == Qt::OtherFocusReason;  // with its dialog
       const bool reached = reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason;
       if (!manyLines() && (opened || (reached && !lent))) QMetaObject::invokeMethod(field, "selectAll");
-      if (reason == Qt::MouseFocusReason && !entered) selectFullNumber();  // pressed beside its text
+      if (reason == Qt::MouseFocusReason)  // once the click has set the caret
+        QMetaObject::invokeMethod(this, &TextEntry::selectFullNumber, Qt::QueuedConnection);
       return false;
     }
     case QEvent::FocusOut:

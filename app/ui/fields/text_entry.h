@@ -78,5 +78,4 @@ class TextEntry : public QObject {
   bool held = false, visited = false, taking = false;
   bool composing = false;  // an input method is at work and has added nothing yet
   bool lent = false;       // the focus went to a dialog: after it, typing goes on where it was
-  bool entered = false;    // with the mouse button that is still held
 };
