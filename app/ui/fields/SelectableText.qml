@@ -46,7 +46,12 @@ T.TextArea {
         border.color: Theme.palette.primary
     }
     PulledSelection { onPressedChanged: root.selectByMouse = true }
-    HoverHandler { cursorShape: Qt.IBeamCursor } // also before the first press
+    MouseArea { // Qt would show an arrow until the first press
+        anchors.fill: parent
+        z: -1
+        acceptedButtons: Qt.NoButton
+        cursorShape: root.hoveredLink ? Qt.PointingHandCursor : Qt.IBeamCursor
+    }
     TapHandler {
         acceptedDevices: PointerDevice.AllDevices & ~PointerDevice.TouchScreen
         acceptedButtons: Qt.RightButton

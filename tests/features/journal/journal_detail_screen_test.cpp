@@ -235,9 +235,12 @@ class JournalDetailScreenTest : public QObject {
   }
 
   void thePointerSaysThatTheTextCanBeSelected() {
-    Reading page("three\n- [ ] bread");
-    QTest::mouseMove(&page.window.view, page.text->mapToScene({100, 15}).toPoint());
-    QTRY_COMPARE(page.window.view.cursor().shape(), Qt::IBeamCursor);
+    Reading page("https://a.example\n- [ ] bread");
+    page.text->setProperty("hoverEnabled", true);  // as on a desktop
+    for (const auto& [x, shape] : {std::pair(20, Qt::PointingHandCursor), std::pair(300, Qt::IBeamCursor)}) {
+      QTest::mouseMove(&page.window.view, page.text->mapToScene({qreal(x), 40}).toPoint());
+      QTRY_COMPARE(page.window.view.cursor().shape(), shape);
+    }
   }
 
   void aFingerScrollsByTheTextAtOnce() {
