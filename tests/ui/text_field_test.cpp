@@ -159,7 +159,7 @@ class TextFieldTest : public QObject {
       press(Qt::Key_Return);
       QTRY_COMPARE(input()->property("lineCount").toInt(), lines);
       QTest::qWait(100);  // it may scroll meanwhile
-      QCOMPARE(qobject_cast<QQuickItem*>(input())->mapToItem(field, {}).y(), 12);
+      QCOMPARE(qobject_cast<QQuickItem*>(input())->mapToItem(field, QPointF()).y(), 12);
     }
   }
 
