@@ -107,6 +107,11 @@ Item {
             compare(clicks.count, 1)
             mouseWheel(flickable, 200, 30, 0, -120)
             tryVerify(() => flickable.contentY > 30)
+            const finger = touchEvent(flickable)
+            finger.press(0, flickable, 200, 30).commit()
+            for (let y = 40; y < 200; y += 10, wait(5)) finger.move(0, flickable, 200, y).commit()
+            finger.release(0, flickable, 200, 200).commit()
+            tryCompare(flickable, "contentY", 0)
             pinnedPage.visible = false
         }
 

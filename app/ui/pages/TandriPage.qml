@@ -89,11 +89,6 @@ FocusScope {
             anchors.fill: parent
             visible: root.pinnedBar?.visible ?? false
             color: Qt.alpha(root.color, 0.995) // under what is opaque the software renderer forgets to clean up
-
-            MouseArea { // a click beside the buttons is not for what has been scrolled under them
-                anchors.fill: parent
-                hoverEnabled: true
-            }
         }
     }
     TandriScrollView {
@@ -163,6 +158,13 @@ FocusScope {
             width: root.columnWidth
             height: Math.max(implicitHeight, filled ? columnView.height - root.topPadding - root.bottomPadding : 0)
             spacing: 0
+        }
+        MouseArea { // a click beside the buttons of the pinned bar is not for what has been scrolled under them
+            parent: columnView // so a finger can still drag the page from there
+            x: root.sideMargin
+            width: root.columnWidth
+            height: body.covered
+            hoverEnabled: true
         }
     }
     PageMessages {
