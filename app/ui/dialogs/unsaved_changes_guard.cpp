@@ -21,6 +21,7 @@ UnsavedChangesGuard::UnsavedChangesGuard() {
 
 Job<> UnsavedChangesGuard::leave(QVariant result) {
   if (asking || busy) co_return;
+  if (!closesWindow && Navigator::routeOf(this)->first()) co_return;  // a tab stays as it is
   asking = true;
   const bool agreed = co_await confirmDiscard();
   asking = false;

@@ -277,6 +277,19 @@ class GrowthScreenTest : public QObject {
     QCOMPARE(field(w, "weeks")->property("text"), "30");
   }
 
+  void anExamThatWasBegunIsNotLostWithTheWindow() {
+    TestWindow w("Item { property var screen }");
+    auto shown = std::make_unique<GrowthScreenState>();
+    auto* form = shown->form();
+    w.app.navigator.push(std::move(shown));
+    QTest::qWait(20);
+    type(form, {{"bpd", "80"}});
+    QVERIFY(!w.view.close());
+    w.click("继续编辑");
+    type(form, {{"bpd", ""}});
+    QVERIFY(w.view.close());
+  }
+
   void aRefusedExamLeadsToTheFieldThatItMeans() {
     TestWindow w("Item { property var screen }", {400, 600});
     auto shown = std::make_unique<GrowthScreenState>();

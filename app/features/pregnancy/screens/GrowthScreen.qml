@@ -17,6 +17,7 @@ TandriPage {
         onClicked: root.screen.refresh()
     }
 
+    UnsavedChangesGuard { dirty: root.screen.form.begun }
     Connections {
         target: root.screen
         function onSaved() { root.columnView.contentY = 0 } // where the new exam shows among the others

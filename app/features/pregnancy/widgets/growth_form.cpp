@@ -33,8 +33,7 @@ GrowthForm::GrowthForm() : examDate(read(todayProvider)) {
   connect(&AppText::instance(), &AppText::languageChanged, this, &GrowthForm::changed);
   // The program may stay open for days. What has been begun keeps its date.
   listen(this, todayProvider, [this](QDate before, QDate now) {
-    const bool begun = age() != untouchedAge || !(bpd + hc + ac + fl + efw + note).isEmpty();
-    if (now != before && examDate == before && !begun) setExamDate(now);
+    if (now != before && examDate == before && !begun()) setExamDate(now);
   });
 }
 
@@ -47,6 +46,10 @@ QString GrowthForm::estimate() const {
   if (!estimate) return {};
   return AppText::translate("将保存为 {0}g · {1}",
                             {FetalGrowthService::number(estimate->grams), estimate->sourceLabel()});
+}
+
+bool GrowthForm::begun() const {
+  return age() != untouchedAge || !(bpd + hc + ac + fl + efw + note).isEmpty();
 }
 
 Job<> GrowthForm::pickExamDate() {

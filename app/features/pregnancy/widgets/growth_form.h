@@ -20,12 +20,14 @@ class GrowthForm : public QObject {
   Q_PROPERTY(QString efw MEMBER efw NOTIFY changed)
   Q_PROPERTY(QString note MEMBER note NOTIFY changed)
   Q_PROPERTY(QString estimate READ estimate NOTIFY changed)
+  Q_PROPERTY(bool begun READ begun NOTIFY changed)
 
  public:
   GrowthForm();
 
   QString examDateText() const;
   QString estimate() const;  // what will be saved as the weight, while none is typed; may be empty
+  bool begun() const;        // something was typed that is not saved yet
   Q_INVOKABLE static bool isMeasure(const QString& text);  // or empty
 
   Q_INVOKABLE Job<> pickExamDate();
