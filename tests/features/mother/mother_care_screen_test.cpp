@@ -166,9 +166,9 @@ class MotherCareScreenTest : public QObject {
     QVERIFY(page.said() == "先写一点妈妈今天的情况" && stored().isEmpty());
 
     page.note()->forceActiveFocus();
-    for (const auto key : {Qt::Key_A, Qt::Key_B}) page.press(key);
+    for (const auto key : {Qt::Key_A, Qt::Key_Return, Qt::Key_B}) page.press(key);
     refuseWrites("INSERT");
-    page.press(Qt::Key_Return);  // done: on to the button
+    page.press(Qt::Key_Tab);
     page.press(Qt::Key_Return);
     QVERIFY(page.said() == "保存失败，请稍后重试" && page.typed() == " ab");
     page.back();

@@ -26,7 +26,6 @@ TandriFormSection {
         enterKey: Qt.EnterKeyDone
         text: root.screen.note
         onChanged: text => root.screen.note = text
-        onSubmitted: save.forceActiveFocus(Qt.TabFocusReason)
     }
     Item {
         width: parent.width
