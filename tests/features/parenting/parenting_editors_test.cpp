@@ -238,13 +238,13 @@ class ParentingEditorsTest : public QObject {
     const Answer written = openParentingEditor(ParentingKind::play);
     QTRY_VERIFY(w.button("保存记录"));
     newest().save();  // the cursor comes to what is missing
-    for (const auto key :
-         {Qt::Key_A, Qt::Key_Return, Qt::Key_5, Qt::Key_Return, Qt::Key_B, Qt::Key_Return, Qt::Key_Return})
+    for (const auto key : {Qt::Key_A, Qt::Key_Return, Qt::Key_5, Qt::Key_Return, Qt::Key_B, Qt::Key_Return,
+                           Qt::Key_C, Qt::Key_Tab, Qt::Key_Return})
       w.press(key);
     QTRY_VERIFY(written.done());
     QCOMPARE(w.routes(), 2);
     const auto play = *data().dailies.first();
-    QCOMPARE(play.title + QString::number(play.minutes.value()) + *play.note, "a5b");
+    QCOMPARE(play.title + QString::number(play.minutes.value()) + *play.note, "a5b\nc");
 
     const Answer deleted = openParentingEditor(ParentingKind::play, {.event = eventOf(play)});
     newest().remove();

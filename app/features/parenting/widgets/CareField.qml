@@ -12,7 +12,7 @@ TandriTextFormField {
     error: root.screen.errors[name] ?? ""
     enabled: !root.screen.saving
     maxLength: 100
-    enterKey: Qt.EnterKeyNext
+    enterKey: oneLine ? Qt.EnterKeyNext : Qt.EnterKeyReturn
     onChanged: text => screen[name] = text
 
     Connections {
