@@ -19,15 +19,18 @@ Item {
     clip: moved < 0
 
     DragHandler {
+        property bool flicks // by a finger: a mouse that slips off a button is as quick
+
         target: null
         yAxis.enabled: false
         grabPermissions: PointerHandler.CanTakeOverFromAnything // the page must not take it back
         onTranslationChanged: if (active) root.moved = Math.max(-root.width, Math.min(0, translation.x))
         onActiveChanged: {
             if (active) {
+                flicks = centroid.pressedButtons === Qt.NoButton
                 leaving.stop()
                 returning.stop()
-            } else if (root.moved < -0.4 * root.width || root.moved < -32 && centroid.velocity.x < -600) {
+            } else if (root.moved < -0.4 * root.width || flicks && root.moved < -32 && centroid.velocity.x < -600) {
                 leaving.start()
             } else {
                 returning.start()

@@ -203,6 +203,7 @@ class PregnancyRecordsScreenTest : public QObject {
     HistoryWindow window;
     window.swipe("10:00", {350, 0});
     window.swipe("10:00", {-60, 0});
+    window.drag("10:00", -150);          // slips off a button
     window.swipe("10:00", {-50, -200});  // scrolls
     QTest::qWait(500);                   // a page that still moves takes the next one too
     QVERIFY(window.row("10:00")->property("moved").toReal() == 0 && window.stored() == 4);
