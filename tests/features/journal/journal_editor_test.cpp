@@ -303,6 +303,17 @@ class JournalEditorTest : public QObject {
     QCOMPARE(two->property("cursorPosition"), 1);
   }
 
+  void theStoryGoesOnAfterACaption() {
+    Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});
+    auto* const caption = TestWindow::find(
+        editor.view.contentItem(), [](QQuickItem* item) { return item->inherits("QQuickTextField"); });
+    caption->forceActiveFocus();
+    editor.type("snow");
+    editor.press(Qt::Key_Return);
+    editor.type("!");
+    QTRY_COMPARE(editor.stored(), "one\n\n![snow](media:1)\n\ntwo!");
+  }
+
   void photosComeWhereTheCursorIs() {
     Editor editor({.body = "one\ntwo"});
     auto* const text = editor.texts().first();

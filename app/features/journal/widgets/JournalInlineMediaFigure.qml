@@ -96,6 +96,7 @@ CrispRectangle {
             size: 13
             text: root.caption
             hint: qsTr("添加图片说明（可选）")
+            enterKey: Qt.EnterKeyNext // the story goes on below
             onChanged: text => root.captionEdited(text)
         }
     }
