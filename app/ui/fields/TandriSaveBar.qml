@@ -16,7 +16,7 @@ Rectangle {
 
     implicitWidth: 640
     implicitHeight: column.implicitHeight + 22
-    color: Theme.palette.background
+    color: Qt.alpha(Theme.palette.background, 0.995) // under what is opaque the software renderer forgets to clean up
     Behavior on color { ColorAnimation { duration: Theme.duration } }
 
     TandriDivider { width: parent.width }
