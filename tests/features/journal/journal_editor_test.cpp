@@ -314,6 +314,19 @@ class JournalEditorTest : public QObject {
     QTRY_COMPARE(editor.stored(), "one\n\n![snow](media:1)\n\ntwo!");
   }
 
+  void theStoryGoesOnAfterTheDateWasChosen() {
+    Editor editor({.body = "onetwo"});
+    auto* const text = editor.texts().first();
+    text->forceActiveFocus();
+    text->setProperty("cursorPosition", 3);
+    editor.click(editor.screen->property("date").toString());
+    QTRY_VERIFY(editor.button("确定"));
+    editor.click("确定");
+    QTRY_VERIFY(text->hasActiveFocus());
+    editor.type(" ");
+    QCOMPARE(text->property("text"), "one two");
+  }
+
   void photosComeWhereTheCursorIs() {
     Editor editor({.body = "one\ntwo"});
     auto* const text = editor.texts().first();

@@ -59,7 +59,7 @@ TandriPage {
     BackHandler { onBackRequested: root.screen.leave() }
     Connections {
         target: root.screen
-        function onStays() { // and writes on, not into the button that leads back
+        function onStays() { // and writes on, not into the button that has asked
             const field = root.Window.activeFocusItem
             if (!(field instanceof TextInput || field instanceof TextEdit))
                 root.writing.text.forceActiveFocus(Qt.OtherFocusReason)

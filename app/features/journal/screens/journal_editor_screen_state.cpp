@@ -158,6 +158,7 @@ Job<> JournalEditorScreenState::chooseDate() {
                                                      .initialDate = edited.entry().eventDate,
                                                      .lastDate = Instant::now().date()});
   if (chosen) note(edited.set({.eventDate = chosen}));
+  emit stays();
 }
 
 void JournalEditorScreenState::look(int attachment) {

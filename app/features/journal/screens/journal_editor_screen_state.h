@@ -64,7 +64,7 @@ class JournalEditorScreenState : public ScreenState {
 
  signals:
   void writeAt(int text, int cursor);  // the cursor goes there
-  void stays();                        // the user, who was about to leave
+  void stays();                        // the user, after a question
 
  private:
   bool isNew() const { return edited.entry().version == 0; }
