@@ -79,6 +79,8 @@ class TextFieldTest : public QObject {
     QCOMPARE(text(), "one ");
     press(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
     QCOMPARE(text(), "one two ");
+    press(Qt::Key_Y, Qt::ControlModifier);
+    QCOMPARE(text(), "one two three");
   }
 
   void anInputMethodIsLeftAlone() {

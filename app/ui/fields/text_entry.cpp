@@ -182,6 +182,10 @@ bool TextEntry::handle(QKeyEvent& key) {
     case Qt::Key_Menu:
       emit menuRequested(field->property("cursorRectangle").toRectF().bottomLeft());
       return true;
+    case Qt::Key_Y:  // Qt knows only Ctrl+Shift+Z here
+      if (key.modifiers() != Qt::ControlModifier) return refuses(key);
+      QMetaObject::invokeMethod(field, "redo");
+      return true;
     default:
       return key.matches(QKeySequence::Paste) ? (paste(), true) : refuses(key);
   }
