@@ -277,6 +277,15 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void theStoryGoesOnAfterTheDateWasChosen() {
+    Editor all;
+    all.open();
+    all.click(all.screen().property("date").toString());
+    QTRY_VERIFY(all.says("选择日期"));
+    all.click("确定");
+    QTRY_VERIFY(all.text()->hasActiveFocus());
+  }
+
   void noTextIsLongerThanItMayBe() {
     Editor all;
     all.open();

@@ -91,7 +91,10 @@ CloudPage {
                 icon.name: "calendar_today"
                 text: root.screen.date
                 Accessible.description: qsTr("发生日期")
-                onClicked: root.screen.chooseDate()
+                onClicked: {
+                    body.forceActiveFocus(Qt.OtherFocusReason) // writing goes on there once the date is chosen
+                    root.screen.chooseDate()
+                }
             }
             Row {
                 height: 40
