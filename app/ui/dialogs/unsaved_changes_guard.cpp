@@ -13,7 +13,15 @@ Job<bool> confirmDiscard() {
   });
 }
 
+Job<bool> UnsavedChangesGuard::confirmDiscardOfAll() {
+  if (std::ranges::any_of(all, &UnsavedChangesGuard::dirty)) return confirmDiscard();
+  Completer<bool> nothingToAsk;
+  nothingToAsk.complete(true);
+  return nothingToAsk.job();
+}
+
 UnsavedChangesGuard::UnsavedChangesGuard() {
+  all.push_back(this);
   setEnabled(false);
   connect(this, &UnsavedChangesGuard::changed, this, [this] { setEnabled(dirty || busy); });
   connect(this, &BackHandler::backRequested, this, &UnsavedChangesGuard::leave);

@@ -11,6 +11,10 @@ class UnsavedChangesGuard : public BackHandler {
 
  public:
   UnsavedChangesGuard();
+  ~UnsavedChangesGuard() override { std::erase(all, this); }
+
+  // Before all pages may go at once, as with another stage: asks if any of them is dirty.
+  static Job<bool> confirmDiscardOfAll();
 
  signals:
   void changed();
@@ -26,6 +30,7 @@ class UnsavedChangesGuard : public BackHandler {
   bool dirty = false, busy = false;
   bool asking = false, closesWindow = false;
   inline static bool windowMayClose = false;  // one answer speaks for all pages
+  inline static std::vector<UnsavedChangesGuard*> all;
 };
 
 // Asks the same for a state that lets go of input by itself; whether the input may be discarded.

@@ -7,6 +7,7 @@
 #include "core/runtime/preferences.h"
 #include "features/pregnancy/providers/growth_records_provider.h"
 #include "features/profile/providers/due_date_provider.h"
+#include "features/profile/widgets/stage_switch.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 
@@ -286,6 +287,12 @@ class GrowthScreenTest : public QObject {
     type(form, {{"bpd", "80"}});
     QVERIFY(!w.view.close());
     w.click("继续编辑");
+    const size_t before = w.routes();
+    StageSwitch::openParentingTransition();  // another stage has other tabs
+    QTest::qWait(20);
+    w.click("继续编辑");
+    QTest::qWait(20);
+    QCOMPARE(w.routes(), before);
     type(form, {{"bpd", ""}});
     QVERIFY(w.view.close());
   }

@@ -4,6 +4,7 @@
 #include "features/profile/providers/app_mode_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/screens/parenting_transition_screen_state.h"
+#include "ui/dialogs/unsaved_changes_guard.h"
 
 QString StageSwitch::label() {
   const auto stage = watch(careStageProvider).valueOr({});
@@ -30,10 +31,12 @@ Job<> StageSwitch::showCareStageSheet() {
   }
 }
 
+// The tabs of the pregnancy go with it, and what was typed there.
 // In cloud mode the page closes with the other cloud pages when the account stops being usable.
-void StageSwitch::openParentingTransition() {
+static Job<> openTransition(Navigator& navigator) {
+  if (!co_await UnsavedChangesGuard::confirmDiscardOfAll()) co_return;
   const auto mode = read(appModeProvider).valueOr({});
-  Navigator::instance().push(
-      std::make_unique<ParentingTransitionScreenState>(),
-      {.name = mode && mode->cloud() ? "/cloud/stage-transition" : "/care/stage-transition"});
+  navigator.push(std::make_unique<ParentingTransitionScreenState>(),
+                 {.name = mode && mode->cloud() ? "/cloud/stage-transition" : "/care/stage-transition"});
 }
+void StageSwitch::openParentingTransition() { openTransition(Navigator::instance()); }
