@@ -85,7 +85,7 @@ Column {
                 }
                 TandriTextButton {
                     visible: root.options.hoursKnown && !root.options.busyHours
-                    text: qsTr("开启")
+                    text: qsTr("开启", "a button")
                     Accessible.description: qsTr("规律时间提醒")
                     onClicked: root.options.enableBusyHours()
                 }
