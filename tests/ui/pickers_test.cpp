@@ -134,6 +134,8 @@ class PickersTest : public QObject {
     QTest::qWait(50);  // the list has its place
     window.click("7月");
     QTRY_VERIFY(window.button("7月"));
+    window.click("确定");
+    QVERIFY(!answer.done());  // or the old date would stay, unseen
     window.click("2025年7月8日星期二");
     window.click("确定");
     QCOMPARE(result(std::move(answer)), std::optional(QDate(2025, 7, 8)));

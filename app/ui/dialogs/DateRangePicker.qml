@@ -5,6 +5,8 @@ import Tandri
 DatePicker {
     id: root
 
+    choiceInSight: true // written below the days
+
     LiveText {
         Layout.fillWidth: true
         Layout.topMargin: 8

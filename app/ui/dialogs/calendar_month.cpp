@@ -109,10 +109,7 @@ QStringList CalendarMonth::weekdays() const {
   return names;
 }
 
-int CalendarMonth::entry() const {
-  const bool here = chosenFrom.year() == year() && chosenFrom.month() == month();
-  return cellOf(here ? chosenFrom : std::max(shown, first));
-}
+int CalendarMonth::entry() const { return cellOf(showsChosen() ? chosenFrom : std::max(shown, first)); }
 
 QDate CalendarMonth::dayIn(int cell) const {
   const int before = (shown.dayOfWeek() - QLocale().firstDayOfWeek() + 7) % 7;

@@ -37,7 +37,8 @@ class CalendarMonth : public QAbstractListModel {
   Q_PROPERTY(QStringList weekdays READ weekdays NOTIFY changed)
   Q_PROPERTY(bool hasPrevious READ hasPrevious NOTIFY changed)
   Q_PROPERTY(bool hasNext READ hasNext NOTIFY changed)
-  Q_PROPERTY(int entry READ entry NOTIFY changed)  // the cell where the keyboard comes in
+  Q_PROPERTY(bool showsChosen READ showsChosen NOTIFY changed)  // the first of the chosen days
+  Q_PROPERTY(int entry READ entry NOTIFY changed)               // the cell where the keyboard comes in
 
  public:
   CalendarMonth(QDate first, QDate last, QDate chosen);  // or the nearest day that can be
@@ -71,6 +72,7 @@ class CalendarMonth : public QAbstractListModel {
   QStringList weekdays() const;
   bool hasPrevious() const { return shown > first; }
   bool hasNext() const { return shown.addMonths(1) <= last; }
+  bool showsChosen() const { return chosenFrom.year() == year() && chosenFrom.month() == month(); }
   int entry() const;
   QDate dayIn(int cell) const;
   int cellOf(QDate day) const;
