@@ -170,7 +170,7 @@ class MotherCareScreenTest : public QObject {
     refuseWrites("INSERT");
     page.press(Qt::Key_Tab);
     page.press(Qt::Key_Return);
-    QVERIFY(page.said() == "保存失败，请稍后重试" && page.typed() == " ab");
+    QVERIFY(page.said() == "保存失败，请稍后重试" && page.typed() == " a\nb");
     page.back();
     QVERIFY(page.routes() == 4 && page.button("继续编辑"));
     page.click("继续编辑");
@@ -179,7 +179,7 @@ class MotherCareScreenTest : public QObject {
     QTest::qWait(10);
     page.doubleClick("保存妈妈记录");
     QVERIFY(page.typed().isEmpty() && stored().size() == 1 && page.said() == "已记录妈妈照护");
-    QVERIFY(stored().first()->type == rest && stored().first()->note == "ab" && !stored().first()->value);
+    QVERIFY(stored().first()->type == rest && stored().first()->note == "a\nb" && !stored().first()->value);
     page.back();
     QCOMPARE(page.routes(), 2u);
   }

@@ -23,7 +23,6 @@ TandriFormSection {
         hint: qsTr("例如 胃口不错、腰酸、睡了一小时、想吃清淡一点")
         minLines: 2
         maxLines: 4
-        enterKey: Qt.EnterKeyDone
         text: root.screen.note
         onChanged: text => root.screen.note = text
     }

@@ -124,7 +124,6 @@ Column {
                 label: qsTr("备注")
                 hint: qsTr("例如 医生建议复查、报告备注等")
                 maxLines: 3
-                enterKey: Qt.EnterKeyDone
                 text: root.form.note
                 onChanged: text => root.form.note = text
             }
