@@ -165,6 +165,27 @@ class QuickSheetsTest : public QObject {
     QCOMPARE(data().diapers[0]->recordTime.toString("HH:mm"), "02:45");
   }
 
+  void theEditorGoesOnWithWhatWasChosen() {
+    TestClock clock("2025-03-01T03:00");
+    Night night(clock);
+    const auto goOn = [&] {
+      night.click("更多选项");
+      QTRY_VERIFY(night.button("保存记录"));
+      night.click("保存记录");
+      QTRY_VERIFY(!night.button("保存记录"));
+    };
+    night.feeding();
+    night.click("配方奶");
+    night.click("180 ml");
+    goOn();
+    QVERIFY(data().feedings[0]->type == formula && data().feedings[0]->amountMl == 180);
+    night.diaper();
+    night.click("大便");
+    night.click("绿色");
+    goOn();
+    QVERIFY(data().diapers[0]->type == DiaperType::poop && data().diapers[0]->stoolColor == "绿色");
+  }
+
   void aDiscardedTimerComesBackInTheOpenSheet() {
     TestClock clock("2025-03-01T03:00");
     Night night(clock);

@@ -41,7 +41,7 @@ static QString typed(std::optional<double> value) { return value ? numberText(*v
 
 ParentingRecordEditorState::ParentingRecordEditorState(ParentingKind kind, ParentingEditorStart start)
     : kind(kind), event(std::move(start.event)) {
-  const ColumnMap stored = event ? event->values : ColumnMap();
+  const ColumnMap stored = event ? event->values : start.chosen.value_or(ColumnMap());
   const auto text = [&](const char* column) {
     return stored.get<std::optional<QString>>(column).value_or(QString());
   };
@@ -60,7 +60,7 @@ ParentingRecordEditorState::ParentingRecordEditorState(ParentingKind kind, Paren
     planId = start.plan->id;
   }
   if (start.title) name = *start.title;
-  if (event) {
+  if (event || start.chosen) {
     if (kind == Kind::feeding) feedingType = fromStoredOrDefault<FeedingType>(text("type"));
     if (kind == Kind::diaper) diaperType = fromStoredOrDefault<DiaperType>(text("type"));
     if (kind == Kind::measurement) metric = fromStored<BabyMetric>(text("metric")).value_or(metric);

@@ -16,6 +16,7 @@ struct ParentingEditorResult {
 struct ParentingEditorStart {
   std::optional<ParentingEvent> event = {};  // the record to edit; none for a new one
   std::optional<Instant> initialTime = {};   // else now
+  std::optional<ColumnMap> chosen = {};      // of a new record, as it would be stored
   std::optional<BabyMetric> metric = {};
   std::optional<BabySupplementPlan> plan = {};
   std::optional<QString> title = {};

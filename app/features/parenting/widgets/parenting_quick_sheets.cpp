@@ -55,9 +55,9 @@ Job<> QuickSheetState::chooseTime(int value) {
 }
 
 void QuickSheetState::openEditor() {
-  const Instant time = timeAt(Instant::now());
+  const ParentingEditorStart start{.initialTime = timeAt(Instant::now()), .chosen = chosen()};
   close();
-  writeParentingRecord(kind, {.initialTime = time});
+  writeParentingRecord(kind, start);
 }
 
 void QuickSheetState::save(const ColumnMap& record, const QString& saved) {
@@ -117,19 +117,30 @@ void QuickFeedingSheetState::changeAmount(int by) {
   emit changed();
 }
 
-void QuickFeedingSheetState::saveBottle() {
-  const Instant now = Instant::now(), time = timeAt(now);
-  BabyFeedingRecord record{.feedTime = time, .type = FeedingType(type), .createdAt = now};
+ColumnMap QuickFeedingSheetState::chosen() {
+  const Instant now = Instant::now();
+  return (shownTab == 0 ? bottle(now) : nursed(now, {})).toMap();
+}
+
+BabyFeedingRecord QuickFeedingSheetState::bottle(Instant now) const {
+  BabyFeedingRecord record{.feedTime = timeAt(now), .type = FeedingType(type), .createdAt = now};
   if (!isSolid()) record.amountMl = amount;
-  save(record.toMap(), isSolid() ? AppText::translate("已记录辅食 · {0}", {time.toString("HH:mm")})
+  return record;
+}
+
+BabyFeedingRecord QuickFeedingSheetState::nursed(Instant now, std::optional<int> minutes) {
+  return {.feedTime = timeAt(now), .type = memory().suggested, .durationMinutes = minutes, .createdAt = now};
+}
+
+void QuickFeedingSheetState::saveBottle() {
+  const auto record = bottle(Instant::now());
+  save(record.toMap(), isSolid() ? AppText::translate("已记录辅食 · {0}", {record.feedTime.toString("HH:mm")})
                                  : AppText::translate("已记录{0} {1} ml", {label(record.type), amount}));
 }
 
 // A feeding that is already over.
 void QuickFeedingSheetState::saveNursing(int minutes) {
-  const Instant now = Instant::now();
-  const BabyFeedingRecord record{
-      .feedTime = timeAt(now), .type = memory().suggested, .durationMinutes = minutes, .createdAt = now};
+  const auto record = nursed(Instant::now(), minutes);
   save(record.toMap(), AppText::translate("已记录{0} · {1} 分钟", {label(record.type), minutes}));
 }
 
@@ -191,23 +202,28 @@ QVariantList QuickDiaperSheetState::textures() const {
 }
 
 void QuickDiaperSheetState::choose(int type) {
-  if (DiaperType(type) == DiaperType::pee) return saveDiaper(DiaperType::pee, false);
+  if (DiaperType(type) == DiaperType::pee) return saveDiaper(DiaperType::pee);
   pendingType = DiaperType(type);
   taps().hold();
   emit changed();
 }
 
 void QuickDiaperSheetState::saveStool() {
-  if (pendingType) saveDiaper(*pendingType, true);
+  if (pendingType) saveDiaper(*pendingType);
 }
 
-void QuickDiaperSheetState::saveDiaper(DiaperType type, bool withStool) {
+BabyDiaperRecord QuickDiaperSheetState::diaper(DiaperType type) const {
   const Instant now = Instant::now();
   BabyDiaperRecord record{.recordTime = timeAt(now), .type = type, .createdAt = now};
-  if (withStool) {
+  if (type != DiaperType::pee) {
     record.stoolColor = color;
     record.stoolTexture = texture;
   }
+  return record;
+}
+
+void QuickDiaperSheetState::saveDiaper(DiaperType type) {
+  const auto record = diaper(type);
   save(record.toMap(),
        AppText::translate("已记录{0} · {1}", {label(type), record.recordTime.toString("HH:mm")}));
 }

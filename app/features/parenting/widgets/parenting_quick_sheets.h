@@ -26,6 +26,7 @@ class QuickSheetState : public ScreenState {
 
  protected:
   explicit QuickSheetState(ParentingKind k) : kind(k) {}
+  virtual ColumnMap chosen() = 0;  // the record as one tap would store it
   Instant timeAt(Instant now) const;
   void save(const ColumnMap& record, const QString& saved);
   void setRefusal(const QString& reason);
@@ -73,6 +74,9 @@ class QuickFeedingSheetState : public QuickSheetState {
   Q_INVOKABLE void finishNursing();
 
  private:
+  ColumnMap chosen() override;
+  BabyFeedingRecord bottle(Instant now) const;
+  BabyFeedingRecord nursed(Instant now, std::optional<int> minutes);
   BreastSideMemory memory();
   void tick();
 
@@ -103,7 +107,9 @@ class QuickDiaperSheetState : public QuickSheetState {
   Q_INVOKABLE void saveStool();
 
  private:
-  void saveDiaper(DiaperType type, bool withStool);
+  ColumnMap chosen() override { return diaper(pendingType.value_or(DiaperType::pee)).toMap(); }
+  BabyDiaperRecord diaper(DiaperType type) const;
+  void saveDiaper(DiaperType type);
 
   std::optional<DiaperType> pendingType;
   QString color = "黄色", texture = "软便";
