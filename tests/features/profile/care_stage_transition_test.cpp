@@ -77,6 +77,7 @@ class CareStageTransitionTest : public QObject {
     QTest::newRow("not wanted") << false << false << "" << "";
     QTest::newRow("visits without a date") << true << true << "" << "";
     QTest::newRow("already stored") << true << false << other << other;
+    QTest::newRow("the baby's, which is corrected") << true << false << "2026-01-01" << day;
   }
   void theMothersDateIsSetOnlyWhereNothingSpeaksAgainstIt() {
     QFETCH(const bool, useForMother);
@@ -85,6 +86,7 @@ class CareStageTransitionTest : public QObject {
     QFETCH(const QString, after);
     TestApp app;
     if (reminder) QVERIFY(Preferences::instance().set("postpartum_visit_reminder_enabled", true));
+    Preferences::instance().save("baby_birth_date", "2026-01-01");
     if (!before.isEmpty()) QVERIFY(Preferences::instance().set("postpartum_start_date", before));
     Store::complete(Snapshot::take(), QDate(2026, 1, 2), useForMother, always);
     QCOMPARE(Preferences::instance().string("postpartum_start_date").value_or(QString()), after);

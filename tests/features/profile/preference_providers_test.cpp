@@ -2,6 +2,7 @@
 
 #include "core/runtime/preferences.h"
 #include "features/mother/providers/hospital_contact_provider.h"
+#include "features/profile/providers/baby_birth_date_provider.h"
 #include "features/profile/providers/baby_profile_provider.h"
 #include "features/profile/providers/due_date_provider.h"
 #include "features/profile/providers/postpartum_provider.h"
@@ -51,6 +52,19 @@ class PreferenceProvidersTest : public QObject {
 
     holderOf(postpartumStartDateProvider).clear();
     QVERIFY(!read(postpartumStartDateProvider) && !Preferences::instance().contains("postpartum_start_date"));
+  }
+
+  void theMothersDateGoesAlongWithTheBabysOnlyWhereBothAreOne() {
+    const TestApp app;
+    const QDate birth(2025, 3, 4);
+    for (const QDate delivery : {birth, birth.addDays(-1)}) {
+      holderOf(babyBirthDateProvider).save(birth);
+      holderOf(postpartumStartDateProvider).save(delivery);
+      holderOf(babyBirthDateProvider).save(birth.addDays(2));
+      QCOMPARE(read(postpartumStartDateProvider), delivery == birth ? birth.addDays(2) : delivery);
+    }
+    holderOf(babyBirthDateProvider).save({});
+    QVERIFY(read(postpartumStartDateProvider));
   }
 
   void aFailedSaveReachesTheCallerAndChangesNothing() {

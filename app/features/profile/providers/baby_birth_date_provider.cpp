@@ -4,7 +4,7 @@
 #include "core/runtime/preferences_provider.h"
 #include "core/time/instant.h"
 
-static constexpr auto key = "baby_birth_date";
+static constexpr auto key = "baby_birth_date", motherKey = "postpartum_start_date";
 
 BabyBirthDateNotifier::BabyBirthDateNotifier()
     : DerivedHolder([](Observer& reader) {
@@ -14,7 +14,11 @@ BabyBirthDateNotifier::BabyBirthDateNotifier()
 
 void BabyBirthDateNotifier::save(std::optional<QDate> date) {
   if (date > Instant::now().date()) throw UserFailure(tr("出生日期不能晚于今天"));
-  Preferences::instance().save(key, date ? Json(Instant(*date).toString()) : Json());
+  auto& preferences = Preferences::instance();
+  Json changes{{key, date ? Json(Instant(*date).toString()) : Json()}};
+  const auto before = preferences.date(key);
+  if (date && before && before == preferences.date(motherKey)) changes[motherKey] = changes[key];
+  preferences.save(changes);
 }
 
 const Provider<BabyBirthDateNotifier> babyBirthDateProvider;

@@ -6,6 +6,8 @@
 class BabyBirthDateNotifier : public DerivedHolder<std::optional<QDate>> {
  public:
   BabyBirthDateNotifier();
-  void save(std::optional<QDate> date);  // none forgets it; a day to come fails with a UserFailure
+  // None forgets it; a day to come fails with a UserFailure. The mother's delivery date goes along with one
+  // that is corrected, where both were the same day.
+  void save(std::optional<QDate> date);
 };
 extern const Provider<BabyBirthDateNotifier> babyBirthDateProvider;

@@ -23,8 +23,9 @@ static QString dateText(const std::optional<QDate>& date) {
 QString ParentingTransitionScreenState::birthDateText() const { return dateText(birthDate); }
 QString ParentingTransitionScreenState::motherDateText() const {
   if (!draft) return {};
-  const auto date = draft->snapshot.motherDate();
-  return isOfAnEarlierChild(date, birthDate ? birthDate : draft->snapshot.dueDate())
+  const auto& profile = draft->snapshot;
+  const auto date = birthDate ? profile.motherDateWith(*birthDate) : profile.motherDate();
+  return isOfAnEarlierChild(date, birthDate ? birthDate : profile.dueDate())
              ? AppText::translate("{0} · 上一次分娩的日期，请在产后恢复页更新", {dateText(date)})
              : dateText(date);
 }

@@ -114,7 +114,8 @@ void CareStageTransitionStore::complete(const Snapshot& snapshot, QDate birthDat
   requirePast(birthDate);
   const QString day = Instant(birthDate).toString();
   Values changes{{"baby_birth_date", day}};
-  if (useForMother && !snapshot.motherDate() && !snapshot.visitReminderEnabled)
+  if (snapshot.motherDateWith(birthDate) != snapshot.motherDate() ||
+      (useForMother && !snapshot.motherDate() && !snapshot.visitReminderEnabled))
     changes.emplace_back("postpartum_start_date", day);
   changes.emplace_back(stageKey, storedText(CareStage::parenting));
   commit(snapshot, changes, current);

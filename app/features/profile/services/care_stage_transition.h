@@ -21,6 +21,10 @@ struct CareStageTransitionSnapshot {
   std::optional<QDate> dueDate() const { return date("due_date"); }
   std::optional<QDate> birthDate() const { return date("baby_birth_date"); }
   std::optional<QDate> motherDate() const { return date("postpartum_start_date"); }
+  // Where both were the same day, the mother's date goes along with one that is corrected.
+  std::optional<QDate> motherDateWith(QDate birth) const {
+    return motherDate() && motherDate() == birthDate() ? birth : motherDate();
+  }
 };
 
 struct CareStageTransitionFailure : UserFailure {

@@ -16,6 +16,7 @@ void ReminderService::init() {
   const auto refresh = [this](const auto&...) { refreshKickReminders(); };
   ::listen(this, sessionsProvider, refresh);
   ::listen(this, careStageProvider, refresh);
+  ::listen(this, postpartumStartDateProvider, [this](const auto&...) { refreshVisitReminders(); });
   connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, refresh);
   refreshLanguage();
 }
@@ -42,13 +43,17 @@ static Records<PlanReminder> planReminders() {
 Job<> ReminderService::refreshLanguage() {
   if (!system) co_return;
   co_await refreshKickReminders();
-  const auto birth = read(postpartumStartDateProvider);
-  if (birth && read(postpartumVisitReminderProvider))
-    co_await schedulePostpartumVisitReminders(*birth);
-  else
-    co_await cancelPostpartumVisitReminders();
+  co_await refreshVisitReminders();
   const auto reminders = planReminders();
   for (const auto& due : reminders) co_await scheduleBabyPlan(due->plan, due->hour, due->minute);
+}
+
+Job<> ReminderService::refreshVisitReminders() {
+  const auto start = read(postpartumStartDateProvider);
+  if (start && read(postpartumVisitReminderProvider))
+    co_await schedulePostpartumVisitReminders(*start);
+  else
+    co_await cancelPostpartumVisitReminders();
 }
 
 Job<bool> ReminderService::requestPermissions() {

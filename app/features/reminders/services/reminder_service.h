@@ -36,6 +36,7 @@ class ReminderService : public Holder<KickReminderPhase> {
   Job<> cancelBabyPlan(qint64 plan);
 
  private:
+  Job<> refreshVisitReminders();
   Job<KickReminderPhase> renewKickReminders();
   Job<> cancelKickReminders();
 
