@@ -39,7 +39,7 @@ class SettingsScreenState : public LoadingScreenState {
   QString gender();
   void setGender(const QString& gender);
   QString dueDate();
-  QString weeks();  // how far the pregnancy is at this very moment; empty after the birth
+  QString weeks();  // how far the pregnancy is; empty after the birth
   QString birthDate();
   bool offersCorrectedAge();  // the baby came before its due date
   bool correctedAge();
