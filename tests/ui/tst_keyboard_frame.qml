@@ -20,6 +20,7 @@ Item {
             label: "名字"
         }
         TandriPage {
+            id: page
             y: 150
             width: 300
             height: 150
@@ -29,6 +30,7 @@ Item {
                 implicitWidth: 100
                 implicitHeight: 50
             }
+            Item { implicitHeight: 400 }
         }
     }
 
@@ -47,8 +49,10 @@ Item {
             verify(!field.activeFocus)
             compare(clicks.count, 1)
         }
-        function test_pressOnItsLabelKeepsIt() {
+        function test_pressOnItsLabelOrAScrollBarKeepsIt() {
             mouseClick(field, 10, 5)
+            verify(field.activeFocus)
+            mouseClick(page, 295, 30)
             verify(field.activeFocus)
         }
     }

@@ -4,10 +4,20 @@
 #include <QPointerEvent>
 #include <QQuickWindow>
 #include <QStyleHints>
+#include <algorithm>
 
 void PressWatcher::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
   QQuickItem::itemChange(change, data);
+}
+
+// Who pulls a scroll bar only wants to look further.
+static bool isOnScrollBar(const QQuickItem* item, QPointF place) {
+  if (!item->isVisible()) return false;
+  if (item->inherits("QQuickScrollBar"))
+    return item->property("interactive").toBool() && item->contains(item->mapFromScene(place));
+  return std::ranges::any_of(item->childItems(),
+                             [place](const auto* child) { return isOnScrollBar(child, place); });
 }
 
 void PressWatcher::press(const QPointerEvent& event) {
@@ -22,8 +32,11 @@ void PressWatcher::press(const QPointerEvent& event) {
 bool PressWatcher::eventFilter(QObject* eventWindow, QEvent* event) {
   if (eventWindow != window()) return false;
   const auto type = event->type();
-  if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin)
-    press(*static_cast<QPointerEvent*>(event));
-  if (type == QEvent::MouseButtonRelease || type == QEvent::TouchEnd) emit released();
+  if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin) {
+    const auto& pointer = *static_cast<QPointerEvent*>(event);
+    scrolls = isOnScrollBar(window()->contentItem(), pointer.points().first().scenePosition());
+    if (!scrolls) press(pointer);
+  }
+  if (!scrolls && (type == QEvent::MouseButtonRelease || type == QEvent::TouchEnd)) emit released();
   return false;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include <QQuickItem>
 
-// Learns of every press of a button or finger in its window, whoever takes it.
+// Learns of every press of a button or finger in its window, whoever takes it, but for those on a scroll bar.
 class PressWatcher : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
@@ -23,4 +23,5 @@ class PressWatcher : public QQuickItem {
 
   QPointF place;  // of the last press
   quint64 time = 0;
+  bool scrolls = false;  // the press that goes on
 };
