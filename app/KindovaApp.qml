@@ -10,6 +10,7 @@ TandriFoldFrame {
         property: "windowSize"
         value: Qt.size(root.width, root.height)
     }
+    SteadyClicks {}
     TandriKeyboardFrame {
         anchors.fill: parent
 

@@ -122,9 +122,12 @@ class MenusTest : public QObject {
     w.click("More");
     for (const int pause : {50, 5}) {  // slowly, then with a swing
       const QPoint from = w.button("Blueberry")->mapToScene({20, 20}).toPoint();
-      QTest::mousePress(&w.view, Qt::LeftButton, {}, from);
-      for (int moved = 0; moved <= 70; moved += 10) QTest::mouseMove(&w.view, from + QPoint(0, moved), pause);
-      QTest::mouseRelease(&w.view, Qt::LeftButton, {}, from + QPoint(0, 70));
+      w.touch().press(0, from);
+      for (int moved = 0; moved <= 70; moved += 10) {
+        QTest::qWait(pause);
+        w.touch().move(0, from + QPoint(0, moved));
+      }
+      w.touch().release(0, from + QPoint(0, 70));
       QCOMPARE(w.button("Blueberry") == nullptr, pause == 5);
     }
     QCOMPARE(chosen(w), "");

@@ -6,6 +6,8 @@ Item {
     width: 200
     height: 100
 
+    SteadyClicks {}
+
     SignalSpy {
         id: clicks
         target: area
@@ -16,6 +18,16 @@ Item {
         width: 100
         height: 50
     }
+
+    Flickable {
+        id: page
+        x: 100
+        width: 100
+        height: 100
+        contentHeight: 400
+        TapArea { id: row; width: 100; height: 80 }
+    }
+    SignalSpy { id: rowClicks; target: row; signalName: "clicked" }
 
     TestCase {
         name: "TapArea"
@@ -37,6 +49,19 @@ Item {
             area.color = "#ff0000"
             verify(area.hoverColor.r > 0.9 && area.hoverColor.a === 1)
             verify(area.pressColor.r > 0.85 && area.pressColor.a === 1)
+        }
+
+        function test_aSlipOfTheMouseIsAClick() {
+            mousePress(page, 50, 50)
+            for (let y = 50; y >= 30; y -= 5) mouseMove(page, 50, y)
+            mouseRelease(page, 50, 30)
+            compare(rowClicks.count, 1)
+            const finger = touchEvent(page)
+            finger.press(0, page, 50, 70).commit()
+            for (let y = 70; y >= 10; y -= 5, wait(5)) finger.move(0, page, 50, y).commit()
+            verify(page.contentY > 0)
+            finger.release(0, page, 50, 10).commit()
+            compare(rowClicks.count, 1)
         }
 
         function test_disabledForAMoment() {

@@ -1,0 +1,19 @@
+#pragma once
+#include <QQuickItem>
+
+// In the window: a click of the mouse that slips is still a click. What could be pulled around a button
+// leaves it the mouse, but for a row that moves sideways, which the wheel does not move. A finger pulls as
+// ever.
+class SteadyClicks : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+
+ protected:
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+  bool eventFilter(QObject* window, QEvent* event) override;
+
+ private:
+  void hold();
+
+  QPointer<QQuickItem> held;
+};
