@@ -13,12 +13,7 @@ Job<bool> confirmDiscard() {
   });
 }
 
-Job<bool> UnsavedChangesGuard::confirmDiscardOfAll() {
-  if (std::ranges::any_of(all, &UnsavedChangesGuard::dirty)) return confirmDiscard();
-  Completer<bool> nothingToAsk;
-  nothingToAsk.complete(true);
-  return nothingToAsk.job();
-}
+bool UnsavedChangesGuard::anyDirty() { return std::ranges::any_of(all, &UnsavedChangesGuard::dirty); }
 
 UnsavedChangesGuard::UnsavedChangesGuard() {
   all.push_back(this);

@@ -13,8 +13,7 @@ class UnsavedChangesGuard : public BackHandler {
   UnsavedChangesGuard();
   ~UnsavedChangesGuard() override { std::erase(all, this); }
 
-  // Before all pages may go at once, as with another stage: asks if any of them is dirty.
-  static Job<bool> confirmDiscardOfAll();
+  static bool anyDirty();  // to be asked before all pages go at once, as with another stage
 
  signals:
   void changed();

@@ -5,6 +5,7 @@
 #include "core/db/database.h"
 #include "core/runtime/failure.h"
 #include "core/runtime/preferences.h"
+#include "features/cloud_mode/screens/open_cloud_mode_setup.h"
 #include "features/pregnancy/providers/growth_records_provider.h"
 #include "features/profile/providers/due_date_provider.h"
 #include "features/profile/widgets/stage_switch.h"
@@ -288,11 +289,17 @@ class GrowthScreenTest : public QObject {
     QVERIFY(!w.view.close());
     w.click("继续编辑");
     const size_t before = w.routes();
-    StageSwitch::openParentingTransition();  // another stage has other tabs
-    QTest::qWait(20);
-    w.click("继续编辑");
-    QTest::qWait(20);
-    QCOMPARE(w.routes(), before);
+    ScreenState page;
+    for (const bool toTheCloud : {false, true}) {
+      if (toTheCloud)
+        openCloudModeSetup(page);
+      else
+        StageSwitch::openParentingTransition();  // there the tabs are others
+      QTest::qWait(20);
+      w.click("继续编辑");
+      QTest::qWait(20);
+      QCOMPARE(w.routes(), before);
+    }
     type(form, {{"bpd", ""}});
     QVERIFY(w.view.close());
   }

@@ -34,7 +34,7 @@ Job<> StageSwitch::showCareStageSheet() {
 // The tabs of the pregnancy go with it, and what was typed there.
 // In cloud mode the page closes with the other cloud pages when the account stops being usable.
 static Job<> openTransition(Navigator& navigator) {
-  if (!co_await UnsavedChangesGuard::confirmDiscardOfAll()) co_return;
+  if (UnsavedChangesGuard::anyDirty() && !co_await confirmDiscard()) co_return;
   const auto mode = read(appModeProvider).valueOr({});
   navigator.push(std::make_unique<ParentingTransitionScreenState>(),
                  {.name = mode && mode->cloud() ? "/cloud/stage-transition" : "/care/stage-transition"});

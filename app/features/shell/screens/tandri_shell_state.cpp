@@ -18,6 +18,8 @@
 
 using namespace std::chrono_literals;
 
+static constexpr int memories = 2;  // the tab
+
 TandriShellState::TandriShellState() {
   listen(this, shellTabProvider, [this](const auto&, std::optional<int> wanted) {
     if (!wanted) return;
@@ -52,7 +54,7 @@ ScreenState* TandriShellState::onboarding() {
 
 int TandriShellState::tab() {
   if (failed() || loading() || onboarding()) return -1;
-  if (!selected) selected = *watch(homeDestinationProvider).value == 0 ? 2 : 0;
+  if (!selected) selected = *watch(homeDestinationProvider).value == 0 ? memories : 0;
   return *selected;
 }
 
@@ -67,10 +69,12 @@ bool TandriShellState::tapped() { return watch(careTapsProvider); }
 
 // The community is for everybody, and stays: who was asked to sign in there goes on with what they wanted.
 ScreenState* TandriShellState::page(int index) {
-  if (const QString key = pageKey(); std::exchange(pagesFor, key) != key)
+  if (const QString key = pageKey(); std::exchange(pagesFor, key) != key) {
+    const bool moved = std::exchange(spaceOfPages, space()) != spaceOfPages;
     for (auto& page : pages)
-      if (page && !qobject_cast<CommunityScreenState*>(page.get()))
+      if (page && (moved ? !qobject_cast<CommunityScreenState*>(page.get()) : &page == &pages[memories]))
         page.release()->deleteLater();  // after its view, which goes in this turn too
+  }
   auto& page = pages.at(size_t(index));
   if (!page) page = makePage(index);
   return page.get();
@@ -84,7 +88,7 @@ std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
       return std::make_unique<HomeScreenState>();
     case 1:
       return std::make_unique<RecordsHubScreenState>(stage);
-    case 2:
+    case memories:
       if (watch(cloudModeLockedProvider)) return std::make_unique<CloudModeLockedScreenState>();
       if (const auto mode = watch(appModeProvider).valueOr({}); mode && mode->cloud())
         return std::make_unique<CloudWorkspaceScreenState>(*mode->scope, *mode->baby, true);
@@ -96,12 +100,14 @@ std::unique_ptr<ScreenState> TandriShellState::makePage(int index) {
   }
 }
 
-QString TandriShellState::pageKey() {
+// With what was typed in their pages, which a locked account leaves alone.
+QString TandriShellState::space() {
   const auto stage = watch(careStageProvider).valueOr({});
   return (stage ? storedText(*stage) : QString()) +
-         watch(appModeProvider).valueOr({}).value_or(AppMode{}).encode() +
-         (watch(cloudModeLockedProvider) ? " locked" : "");
+         watch(appModeProvider).valueOr({}).value_or(AppMode{}).encode();
 }
+
+QString TandriShellState::pageKey() { return space() + (watch(cloudModeLockedProvider) ? " locked" : ""); }
 
 void TandriShellState::retry() {
   invalidate(homeDestinationProvider);

@@ -31,9 +31,10 @@ class TandriShellState : public ScreenState {
  private:
   std::unique_ptr<ScreenState> makePage(int index);
   bool awaitsFamily();
+  QString space();
 
   std::optional<int> selected;
-  QString pagesFor;
+  QString pagesFor, spaceOfPages;
   std::array<std::unique_ptr<ScreenState>, 5> pages;
   std::unique_ptr<ScreenState> asking;
   Timer patience;  // with the cloud, which may know already what would be asked
