@@ -11,6 +11,7 @@ TandriFoldFrame {
         value: Qt.size(root.width, root.height)
     }
     SteadyClicks {}
+    TextPresses {}
     TandriKeyboardFrame {
         anchors.fill: parent
 

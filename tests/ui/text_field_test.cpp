@@ -1,6 +1,7 @@
 // Types, composes and pastes into the text field as a user would.
 #include <QClipboard>
 #include <QQuickView>
+#include <QStyleHints>
 #include <QtTest>
 
 #include "core/theme/kindova_theme.h"
@@ -182,6 +183,27 @@ class TextFieldTest : public QObject {
     QTRY_VERIFY(!page->property("moving").toBool());  // it has heard of the end
   }
 
+  void aPressOfTheMouseCountsWhereverItGoesAndHoweverLongItLasts() {
+    QGuiApplication::styleHints()->setMousePressAndHoldInterval(60);
+    for (const QString lines : {"one\none", "one one"})
+      for (const bool waits : {false, true}) {
+        open(lines.contains('\n') ? "maxLines: 0" : "");
+        root->setProperty("value", lines);
+        const auto letter = [this](int position) {
+          QRectF place;
+          QMetaObject::invokeMethod(input(), "positionToRectangle", Q_RETURN_ARG(QRectF, place),
+                                    Q_ARG(int, position));
+          return qobject_cast<QQuickItem*>(input())->mapToScene(place.center()).toPoint();
+        };
+        QTest::mousePress(view.get(), Qt::LeftButton, {}, letter(1));
+        if (waits) QTest::qWait(100);
+        QTest::mouseMove(view.get(), letter(5));  // in the next line it is straight below
+        QTest::mouseRelease(view.get(), Qt::LeftButton, {}, letter(5));
+        QCOMPARE(input()->property("selectedText"), lines.mid(1, 4));
+      }
+    QGuiApplication::styleHints()->setMousePressAndHoldInterval(-1);
+  }
+
   void enterAndTabGoWhereTheyShould() {
     open("maxLines: 3");
     field->forceActiveFocus();
@@ -241,6 +263,7 @@ class TextFieldTest : public QObject {
         property var reports: []
         property bool tidies: false
         property int submitted: 0
+        TextPresses {}
         TandriTextField {
           objectName: "field"
           width: 300
