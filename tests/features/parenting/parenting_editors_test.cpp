@@ -162,6 +162,8 @@ class ParentingEditorsTest : public QObject {
     ParentingRecordEditorState yesterday(ParentingKind::sleep, {.initialTime = at("2025-03-01T20:00")});
     QVERIFY(!yesterday.property("asleep").toBool());
     QCOMPARE(messageOf(yesterday), order);
+    yesterday.setProperty("asleep", true);
+    QCOMPARE(yesterday.message(), "");  // it may be right now
     ParentingRecordEditorState later(ParentingKind::play,
                                      {.initialTime = at("2025-03-02T12:01"), .title = "躲猫猫"});
     QCOMPARE(messageOf(later), order);

@@ -12,7 +12,7 @@ void CareEditorState::begin(std::optional<ColumnMap> stored) {
 Job<> CareEditorState::save() {
   if (saving) co_return;
   refusals.clear();
-  message.clear();
+  verdict.clear();
   const bool complete = check();
   saving = complete;
   emit changed();
@@ -22,7 +22,7 @@ Job<> CareEditorState::save() {
     // Until the page has gone: a second tap must not save a second record.
     saving = co_await store();
   } catch (const std::exception& failure) {
-    message = messageOf(failure, AppText::translate(saveFailure()));
+    tell(messageOf(failure, AppText::translate(saveFailure())));
     saving = false;
   }
   emit changed();
@@ -38,12 +38,12 @@ Job<> CareEditorState::remove() {
   });
   if (!agreed || saving) co_return;
   saving = true;
-  message.clear();
+  verdict.clear();
   emit changed();
   try {
     co_await removeStored();
   } catch (const std::exception& failure) {
-    message = messageOf(failure, AppText::translate("删除失败，请重试"));
+    tell(messageOf(failure, AppText::translate("删除失败，请重试")));
     saving = false;
     emit changed();
   }
@@ -56,6 +56,11 @@ QVariantMap CareEditorState::errors() const {
     if (property(refusal.text) == refusal.typed)
       errors[refusal.text] = AppText::translate(refusal.reason, {AppText::translate(refusal.detail)});
   return errors;
+}
+
+void CareEditorState::tell(const QString& text) {
+  verdict = text;
+  judged = input();
 }
 
 void CareEditorState::refuse(const char* text, const char* reason, const char* detail) {

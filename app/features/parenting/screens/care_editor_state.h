@@ -15,13 +15,14 @@ class CareEditorState : public ScreenState {
   Q_PROPERTY(QString unit MEMBER unit NOTIFY changed)
   Q_PROPERTY(QString note MEMBER note NOTIFY changed)
   Q_PROPERTY(QVariantMap errors READ errors NOTIFY changed)  // by the name of the text
-  Q_PROPERTY(QString message MEMBER message NOTIFY changed)
+  Q_PROPERTY(QString message READ message NOTIFY changed)
   Q_PROPERTY(bool dirty READ dirty NOTIFY changed)
   Q_PROPERTY(bool saving MEMBER saving NOTIFY changed)
 
  public:
   bool editing() const { return known.has_value(); }
   QVariantMap errors() const;
+  QString message() const { return input() == judged ? verdict : QString(); }
   bool dirty() const { return input() != untouched; }
 
   Q_INVOKABLE Job<> save();
@@ -50,11 +51,12 @@ class CareEditorState : public ScreenState {
   std::optional<int> positiveWhole(const char* text);
   void refuse(const char* text, const char* reason, const char* detail = "");
   bool accepted() const { return refusals.empty(); }
+  void tell(const QString& text);  // what is wrong with the whole, until something in it is changed
 
   // A record that has changed while the page was open fails once: the user may want to look at it.
   void checkUnchanged(const std::optional<ColumnMap>& stored);
 
-  QString name, number, minutes, unit, note, message;
+  QString name, number, minutes, unit, note;
 
  private:
   struct Refusal {
@@ -64,7 +66,8 @@ class CareEditorState : public ScreenState {
   QVariantList input() const { return QVariantList{name, number, minutes, unit, note} + choices(); }
 
   std::vector<Refusal> refusals;
-  QVariantList untouched;
+  QString verdict;
+  QVariantList judged, untouched;
   std::optional<ColumnMap> known;  // as it was stored when the user last heard of it
   bool saving = false;
 };

@@ -241,7 +241,7 @@ bool ParentingRecordEditorState::check() {
   const Instant now = Instant::now();
   const bool sleepEnds = isSleep() && !asleep;
   if (time <= now && (!sleepEnds || (endTime > time && endTime <= now))) return true;
-  message = tr("记录不能晚于当前时间；醒来时间需要晚于入睡时间");
+  tell(tr("记录不能晚于当前时间；醒来时间需要晚于入睡时间"));
   return false;
 }
 
