@@ -268,6 +268,26 @@ class ParentingTodayScreenTest : public QObject {
     QCOMPARE(read(shellTabProvider), 2);
   }
 
+  void aLongMilestoneBeginsTheTextOfItsMemory() {
+    TestApp app;
+    ParentingTodayScreenState today;
+    app.navigator.push(std::make_unique<ScreenState>());
+    for (const auto& [length, milestone, text] : {std::tuple(60, 60, 5), {61, 0, 67}}) {
+      const BabyDailyRecord moment{.recordTime = at("2025-03-01T21:40"),
+                                   .kind = ParentingKind::milestone,
+                                   .title = QString(length, 'm'),
+                                   .note = "smile"};
+      today.writeMilestoneToJournal(
+          holderOf(parentingDataProvider).save(ParentingKind::milestone, moment.toMap()));
+      QTRY_COMPARE(app.navigator.routes().size(), 2u);
+      auto* const editor = app.navigator.routes().back()->screen();
+      QCOMPARE(editor->property("milestone").toString().size(), milestone);
+      QCOMPARE(editor->property("length"), QString("%1/5000").arg(text));
+      app.navigator.routes().back()->close();
+      QTRY_COMPARE(app.navigator.routes().size(), 1u);
+    }
+  }
+
   void aPageThatNothingOpensIsSaid() {
     TestApp app;
     ParentingTodayScreenState today;

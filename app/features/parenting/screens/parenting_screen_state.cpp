@@ -80,23 +80,23 @@ void ParentingScreenState::writeMilestoneToJournal(qint64 id) {
   if (const auto moment = find(ParentingKind::milestone, id)) writeToJournal(*moment);
 }
 void ParentingScreenState::writeToJournal(const ParentingEvent& moment) {
+  JournalEntry::Changes memory{.body = moment.detail.trimmed(), .eventDate = moment.time.date()};
+  if (moment.title.toUcs4().size() <= JournalEntry::mostMilestoneCharacters)
+    memory.milestone = moment.title;
+  else
+    memory.body = (moment.title + '\n' + *memory.body).trimmed();
   const auto mode = read(appModeProvider).valueOr({});
-  if (mode && mode->cloud()) return writeToCloudJournal(moment, *mode);
-  openJournalEditor(
-      {}, {.body = moment.detail.trimmed(), .eventDate = moment.time.date(), .milestone = moment.title});
+  if (mode && mode->cloud()) return writeToCloudJournal(memory, *mode);
+  openJournalEditor({}, memory);
 }
 
-void ParentingScreenState::writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode) {
+void ParentingScreenState::writeToCloudJournal(const JournalEntry::Changes& memory, const AppMode& mode) {
   if (read(cloudModeLockedProvider)) return shellTabProvider.set(2);  // which says what it needs
   const auto store = read(cloudWorkspaceProvider);
   if (!store) return snackBars()->showAtOnce(tr("暂时无法打开草稿，请重试"));  // the account is being checked
-  Json content{{"event_date", moment.time.date().toString(Qt::ISODate)}};
-  QString body = moment.detail.trimmed();
-  if (moment.title.toUcs4().size() <= 60)
-    content["milestone"] = moment.title;
-  else  // longer than a milestone can be
-    body = (moment.title + '\n' + body).trimmed();
-  if (!body.isEmpty()) content["body"] = body;
+  Json content{{"event_date", memory.eventDate->toString(Qt::ISODate)}};
+  if (memory.milestone) content["milestone"] = *memory.milestone;
+  if (!memory.body->isEmpty()) content["body"] = *memory.body;
   try {
     CloudDraftStore drafts(*store);
     const CloudDraft draft = drafts.openDraft(*mode.baby);

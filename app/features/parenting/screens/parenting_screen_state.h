@@ -2,6 +2,7 @@
 #include "core/navigation/loading_screen_state.h"
 #include "core/state/list_rows.h"
 #include "core/time/clock.h"
+#include "features/journal/models/journal_entry.h"
 #include "features/parenting/screens/parenting_record_editor_state.h"
 #include "features/parenting/services/parenting_repository.h"
 #include "features/profile/models/app_mode.h"
@@ -46,7 +47,7 @@ class ParentingScreenState : public LoadingScreenState {
   void writeToJournal(const ParentingEvent& moment);
 
  private:
-  void writeToCloudJournal(const ParentingEvent& moment, const AppMode& mode);
+  void writeToCloudJournal(const JournalEntry::Changes& memory, const AppMode& mode);
 
   const std::function<AsyncNotifier<ParentingData>&()> records;
   Timer minute;
