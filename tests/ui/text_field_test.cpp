@@ -225,6 +225,26 @@ class TextFieldTest : public QObject {
     QVERIFY(root->findChild<QQuickItem*>("next")->hasActiveFocus());
   }
 
+  void aDoubleClickLeavesTheFocusInTheFieldThatItOpens() {
+    TestWindow w(R"(
+Item {
+    property var screen
+    property alias name: field.text
+    TandriTextButton { id: first; text: "Next"; onClicked: { visible = false; field.forceActiveFocus() } }
+    TandriTextButton { objectName: "again"; text: "Again"; visible: false; onClicked: { visible = false; field.forceActiveFocus() } }
+    TandriTextButton { text: "Save"; visible: !first.visible }
+    TandriTextField { id: field; y: 100; text: "old"; onChanged: text => field.text = text }
+})");
+    w.doubleClick("Next");
+    for (const auto key : {Qt::Key_X, Qt::Key_Y}) w.press(key);
+    QCOMPARE(w.page->property("name"), "xy");
+    w.button("Save")->setVisible(false);
+    w.page->findChild<QQuickItem*>("again")->setVisible(true);
+    w.doubleClick("Again");
+    w.press(Qt::Key_Z);
+    QCOMPARE(w.page->property("name"), "xyz");
+  }
+
   void theMenuCutsCopiesAndPastesButNeverASecret() {
     QGuiApplication::clipboard()->setText("text");
     open("");

@@ -29,14 +29,21 @@ bool RouteStack::leadBack(const QKeyEvent& key) {
   return route;
 }
 
-// The second half of a double click is not meant for what the first half has brought to its place.
+// The second half of a double click is not meant for what the first half has brought to its place, which has
+// taken the focus by now: a field that is to be typed in gets it back, with its text selected if it was.
 bool RouteStack::eventFilter(QObject*, QEvent* event) {
   if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
+  if (event->type() == QEvent::MouseButtonPress) {
+    focused = window()->activeFocusItem();
+    selected = focused && !focused->property("selectedText").toString().isEmpty();
+  }
   if (event->type() == QEvent::MouseButtonRelease) clicked = window()->mouseGrabberItem();
   if (event->type() != QEvent::MouseButtonDblClick) return false;
   auto* const pressed = window()->mouseGrabberItem();
   if (!pressed || pressed == clicked) return false;
   pressed->ungrabMouse();
+  if (focused && focused->flags() & ItemAcceptsInputMethod)
+    focused->forceActiveFocus(selected ? Qt::TabFocusReason : Qt::OtherFocusReason);
   return true;
 }
 

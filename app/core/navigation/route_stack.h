@@ -20,4 +20,6 @@ class RouteStack : public QQuickItem {
   void closeForeignMenus();
 
   QPointer<QQuickItem> clicked;
+  QPointer<QQuickItem> focused;  // before the last press
+  bool selected = false;         // something in it
 };
