@@ -33,6 +33,11 @@ Item {
         name: "TapArea"
         when: windowShown
 
+        function init() {
+            page.contentY = 0
+            rowClicks.clear()
+        }
+
         function test_mouseAndKeyboard() {
             mouseClick(area)
             area.forceActiveFocus(Qt.TabFocusReason)
@@ -62,6 +67,19 @@ Item {
             verify(page.contentY > 0)
             finger.release(0, page, 50, 10).commit()
             compare(rowClicks.count, 1)
+        }
+
+        function test_aClickRightAfterTheWheelCounts() {
+            page.contentY = 40
+            for (let notch = 0; notch < 3; ++notch) mouseWheel(page, 50, 50, 0, 120)
+            tryVerify(() => page.contentY < 0)
+            mouseClick(page, 50, 78)
+            compare(page.contentY, 0) // where it was aimed at, and not where the page bounced to
+            compare(rowClicks.count, 1)
+            for (let notch = 0; notch < 3; ++notch) mouseWheel(page, 50, 50, 0, -120)
+            tryVerify(() => page.contentY > 10)
+            mouseClick(page, 50, 5)
+            compare(rowClicks.count, 2)
         }
 
         function test_disabledForAMoment() {

@@ -1,6 +1,7 @@
 #include "ui/window/steady_clicks.h"
 
 #include <QQuickWindow>
+#include <algorithm>
 
 void SteadyClicks::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
@@ -21,8 +22,26 @@ void SteadyClicks::hold() {
   item->setKeepMouseGrab(true);
 }
 
+// Qt takes a click on a page that the wheel still moves only for the wish to stop it, and one that has
+// bounced at its end has something else under the mouse.
+static void bringToRest(QQuickItem* item) {
+  if (!item->isVisible()) return;
+  if (item->inherits("QQuickFlickable") && item->property("moving").toBool()) {
+    const auto number = [item](const char* name) { return item->property(name).toReal(); };
+    const QPointF inside(number("contentX") - number("horizontalOvershoot"),
+                         number("contentY") - number("verticalOvershoot"));
+    QMetaObject::invokeMethod(item, "cancelFlick");
+    item->setProperty("contentX", inside.x());
+    item->setProperty("contentY", inside.y());
+  }
+  std::ranges::for_each(item->childItems(), bringToRest);
+}
+
 bool SteadyClicks::eventFilter(QObject* eventWindow, QEvent* event) {
   if (eventWindow != window()) return false;
+  if (event->type() == QEvent::Wheel) wheeled = true;
+  if (event->type() == QEvent::MouseButtonPress && std::exchange(wheeled, false))
+    bringToRest(window()->contentItem());
   if (event->type() == QEvent::MouseMove) hold();
   if (event->type() == QEvent::MouseButtonRelease && held) {
     held->setKeepMouseGrab(false);  // it would keep fingers, too

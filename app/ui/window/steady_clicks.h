@@ -1,9 +1,9 @@
 #pragma once
 #include <QQuickItem>
 
-// In the window: a click of the mouse that slips is still a click. What could be pulled around a button
-// leaves it the mouse, but for a row that moves sideways, which the wheel does not move. A finger pulls as
-// ever.
+// In the window: a click of the mouse that slips is still a click, and so is one right after the wheel. What
+// could be pulled around a button leaves it the mouse, but for a row that moves sideways, which the wheel
+// does not move. A finger pulls as ever.
 class SteadyClicks : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
@@ -16,4 +16,5 @@ class SteadyClicks : public QQuickItem {
   void hold();
 
   QPointer<QQuickItem> held;
+  bool wheeled = false;  // since the last click
 };
