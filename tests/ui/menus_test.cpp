@@ -133,6 +133,20 @@ class MenusTest : public QObject {
     QCOMPARE(chosen(w), "");
   }
 
+  void aLongListOpensAtTheChoiceInForce() {
+    TestWindow w(page, {800, 400});
+    for (int time = 0; time < 2; ++time) {
+      w.click("Option 7");
+      QTest::qWait(20);
+      const auto* const row = w.button("Option 9");
+      const auto* const list = TestWindow::find(w.view.contentItem(), [&](QQuickItem* item) {
+        return item->inherits("QQuickFlickable") && item->isAncestorOf(row);
+      });
+      QVERIFY(list && list->contains(list->mapFromItem(row, {0, 0})));
+      w.press(Qt::Key_Escape);
+    }
+  }
+
   void aListOpensBelowWhereItFits() {
     for (const int y : {400, 500}) {
       TestWindow w(page, {800, 800});

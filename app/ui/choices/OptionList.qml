@@ -31,6 +31,7 @@ FocusScope {
             search.forceActiveFocus(Qt.PopupFocusReason)
         else
             focusRow(selected, 1, "", Qt.PopupFocusReason) || focusRow(0, 1, "", Qt.PopupFocusReason)
+        column.forceLayout() // new rows in the room of those before have no places yet
         showSelected()
     }
     // Again once the rows have their places.
