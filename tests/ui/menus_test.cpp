@@ -85,7 +85,7 @@ class MenusTest : public QObject {
   void clicksChooseFromAMenu() {
     for (const QSize size : {wide, narrow, low}) {
       TestWindow w(page, size);
-      w.click("More");
+      w.doubleClick("More");
       QCOMPARE(w.routes(), size == wide ? 2 : 3);
       w.click("Blueberry");
       QCOMPARE(chosen(w), "d");

@@ -23,12 +23,14 @@ T.Popup {
     modal: true
     dim: false
     focus: true
+    closePolicy: T.Popup.CloseOnEscape | (fresh.running ? T.Popup.CloseOnPressOutsideParent : T.Popup.CloseOnPressOutside)
     y: above ? -height - 4 : parent.height + 4
     height: above ? Math.min(tallest, maxHeight, roomAbove) : Math.min(implicitHeight, maxHeight, roomBelow)
     implicitHeight: contentHeight + 2 * padding
 
     onImplicitHeightChanged: tallest = Math.max(tallest, implicitHeight)
     onAboutToShow: {
+        fresh.restart()
         filled = true
         tallest = implicitHeight
         const top = parent.mapToItem(null, 0, 0).y
@@ -52,6 +54,10 @@ T.Popup {
         NumberAnimation { property: "scale"; from: 0.96; to: 1; duration: Theme.duration / 2; easing.type: Easing.OutCubic }
     }
 
+    Timer { // the second half of a double click on the parent closes nothing
+        id: fresh
+        interval: Application.styleHints.mouseDoubleClickInterval
+    }
     Shortcut {
         sequences: ["Alt+Left", "Back"]
         enabled: root.visible
