@@ -25,7 +25,7 @@ class MotherModelsTest : public QObject {
   void theHospitalIsAddressedAndDialled() {
     QCOMPARE(HospitalContact({"  ", ""}).displayName(), "医院 / 产科");
     QCOMPARE(HospitalContact({" 市一医院 ", ""}).displayName(), "市一医院");
-    QCOMPARE(HospitalContact({"", " +86 (21) 5555-０1 "}).normalizedPhone(), "+862155551");
+    QCOMPARE(HospitalContact({"", " +86 (21) 5555-０1 "}).normalizedPhone(), "+8621555501");
     QVERIFY(!HospitalContact({"", "ext. "}).hasPhone());
   }
 };

@@ -8,7 +8,7 @@ QString HospitalContact::displayName() const {
 }
 
 QString HospitalContact::normalizedPhone() const {
-  QString digits = phone;
+  QString digits = phone.normalized(QString::NormalizationForm_KC);  // those of an input method may be wide
   digits.removeIf([](QChar c) { return c != '+' && (c < '0' || c > '9'); });
   return digits;
 }
