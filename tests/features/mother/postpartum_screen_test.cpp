@@ -74,6 +74,9 @@ class PostpartumScreenTest : public QObject {
     page.clearDate();
     QTRY_COMPARE(page.snackBars()->text(), "已清除产后日期和随访提醒");
     QVERIFY(system.scheduled.empty() && !page.reminds() && page.date().isEmpty());
+    page.snackBars()->run();  // one click must not lose it
+    QTRY_COMPARE(system.times(), (QStringList{"20-03-23T09:00", "21-05-25T09:00"}));
+    QVERIFY(page.reminds() && page.date() == "2025/03/02");
   }
 
   void whatTheDiskRefusesIsSaidAndNotShown() {

@@ -49,9 +49,17 @@ Job<> PostpartumScreenState::pickDate() {
 }
 
 Job<> PostpartumScreenState::clearDate() {
-  if (co_await setReminders(false) &&
-      saveSettings(snackBars(), [] { holderOf(postpartumStartDateProvider).clear(); }))
-    snackBars()->showAtOnce(tr("已清除产后日期和随访提醒"));
+  const auto before = read(postpartumStartDateProvider);
+  const bool reminded = read(postpartumVisitReminderProvider);
+  auto* const messages = snackBars();
+  if (!before || !co_await setReminders(false) ||
+      !saveSettings(messages, [] { holderOf(postpartumStartDateProvider).clear(); }))
+    co_return;
+  messages->showWithPill(
+      tr("已清除产后日期和随访提醒"), tr("撤销"), [self = QPointer(this), messages, before, reminded] {
+        saveSettings(messages, [&] { holderOf(postpartumStartDateProvider).save(*before); });
+        if (self && reminded) self->setReminders(true);
+      });
 }
 
 Job<> PostpartumScreenState::remind(bool on) {
