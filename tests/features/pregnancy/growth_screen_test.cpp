@@ -223,6 +223,9 @@ class GrowthScreenTest : public QObject {
     QCOMPARE(row["weight"], "EFW 1210g · 岚");
     screen.remove(row["id"].toLongLong());
     QTRY_COMPARE(screen.historyRows()->count(), 0);
+    screen.snackBars()->run();  // one click must not lose it
+    QTRY_COMPARE(screen.historyRows()->count(), 1);
+    QCOMPARE(read(growthRecordsProvider).value->first()->note, "岚");
   }
 
   void aFailureIsSaidAndNothingIsLost() {

@@ -9,6 +9,7 @@
 #include "features/mother/models/mother_recipes.h"
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/mother/screens/postpartum_safety_screen_state.h"
+#include "ui/lists/remove_record.h"
 
 // What one tap notes.
 struct QuickEntry {
@@ -185,13 +186,7 @@ bool MotherCareScreenState::add(MotherCareRecord record) {
   return false;
 }
 
-void MotherCareScreenState::remove(qint64 id) {
-  try {
-    holderOf(motherCareRecordsProvider).remove(id);
-  } catch (const std::exception& failure) {
-    snackBars()->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
-  }
-}
+void MotherCareScreenState::remove(qint64 id) { removeRecord(motherCareRecordsProvider, id, snackBars()); }
 
 void MotherCareScreenState::openSafety() {
   Navigator::instance().push(std::make_unique<PostpartumSafetyScreenState>());

@@ -3,6 +3,7 @@
 #include "core/runtime/failure.h"
 #include "features/pregnancy/providers/growth_records_provider.h"
 #include "features/profile/providers/due_date_provider.h"
+#include "ui/lists/remove_record.h"
 
 using Service = FetalGrowthService;
 
@@ -116,10 +117,4 @@ void GrowthScreenState::save() {
   }
 }
 
-void GrowthScreenState::remove(qint64 id) {
-  try {
-    holderOf(growthRecordsProvider).remove(id);
-  } catch (const std::exception& failure) {
-    snackBars()->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
-  }
-}
+void GrowthScreenState::remove(qint64 id) { removeRecord(growthRecordsProvider, id, snackBars()); }
