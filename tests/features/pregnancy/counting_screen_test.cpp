@@ -304,6 +304,14 @@ class CountingScreenTest : public QObject {
     QCOMPARE(window.counting->kicks(), 1);
   }
 
+  void aDoubleClickIsOneToo() {
+    CountingWindow window({1100, 1000});
+    for (const ulong time : {1000, 2000, 3000}) window.key(Qt::Key_Space, time);
+    window.doubleClick("撤销上一次");
+    window.doubleClick("打嗝");
+    QVERIFY(window.counting->kicks() == 2 && window.counting->hiccups() == 1);
+  }
+
   void spaceCountsWhateverWasClicked() {
     TestClock clock("2025-03-01T08:00");
     CountingWindow window({1100, 1000});

@@ -87,12 +87,14 @@ TandriPage {
             text: qsTr("撤销上一次")
             enabled: root.screen.kicks > 0
             onClicked: root.screen.undoKick()
+            onDoubleClicked: {} // is one, as for a kick
         }
         TandriOutlinedButton {
             width: others.buttonWidth
             icon.name: "bubble_chart"
             text: AppText.fill(qsTr("打嗝{0}"), [root.screen.hiccups > 0 ? " ×" + root.screen.hiccups : ""])
             onClicked: root.screen.addHiccup()
+            onDoubleClicked: {} // nothing takes back a second one
         }
     }
     TandriFootnote {
