@@ -139,6 +139,13 @@ class ShellTest : public QObject {
     QVERIFY(!w.button("开始使用"));
     w.doubleClick("孕期");
     QCOMPARE(w.routes(), 3);
+    TestWindow::find(w.view.contentItem(), [](auto* item) {
+      return item->inherits("QQuickTextField");
+    })->forceActiveFocus();
+    w.press(Qt::Key_A);
+    w.view.close();  // the name would be lost
+    QTRY_VERIFY(w.button("继续编辑"));
+    w.click("继续编辑");
     w.doubleClick("开始使用");
     QVERIFY(w.button("孕期"));  // the first tab, which alone has this button
     w.doubleClick("孕期");

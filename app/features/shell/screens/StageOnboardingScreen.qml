@@ -7,6 +7,7 @@ FocusScope {
 
     required property StageOnboardingScreenState screen
 
+    UnsavedChangesGuard { dirty: root.screen.begun } // before the handler of the way back, which comes first
     BackHandler {
         enabled: root.screen.chosen
         onBackRequested: root.screen.back()

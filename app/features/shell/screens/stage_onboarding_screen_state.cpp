@@ -25,6 +25,11 @@ QString StageOnboardingScreenState::dateText() const {
   return shown ? QLocale().toString(*shown, tr("yyyy年MM月dd日")) : QString();
 }
 
+bool StageOnboardingScreenState::begun() const {
+  return draft && (name.trimmed() != draft->snapshot.name().trimmed() ||
+                   dates[0] != draft->snapshot.dueDate() || dates[1] != draft->snapshot.birthDate());
+}
+
 void StageOnboardingScreenState::choose(bool parenting) {
   stage = parenting ? CareStage::parenting : CareStage::pregnancy;
   error.clear();

@@ -14,6 +14,7 @@ class StageOnboardingScreenState : public ScreenState {
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
   Q_PROPERTY(QString date READ dateText NOTIFY changed)
   Q_PROPERTY(QString error MEMBER error NOTIFY changed)
+  Q_PROPERTY(bool begun READ begun NOTIFY changed)  // a name or date would be lost with the window
 
  public:
   StageOnboardingScreenState();
@@ -24,6 +25,7 @@ class StageOnboardingScreenState : public ScreenState {
   bool suggestsPregnancy() const { return draft && !suggestsParenting() && draft->snapshot.dueDate(); }
   bool suggestsParenting() const { return draft && draft->snapshot.birthDate(); }
   QString dateText() const;  // empty while there is none
+  bool begun() const;
 
   Q_INVOKABLE void load();
   Q_INVOKABLE void choose(bool parenting);
