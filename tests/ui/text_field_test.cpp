@@ -82,6 +82,17 @@ class TextFieldTest : public QObject {
     QCOMPARE(text(), "one two ");
     press(Qt::Key_Y, Qt::ControlModifier);
     QCOMPARE(text(), "one two three");
+
+    open("");
+    field->forceActiveFocus();
+    press(Qt::Key_A);
+    QGuiApplication::clipboard()->setText("bc");
+    press(Qt::Key_V, Qt::ControlModifier);
+    press(Qt::Key_D);
+    for (const char* const before : {"abc", "a", ""}) {
+      press(Qt::Key_Z, Qt::ControlModifier);
+      QCOMPARE(text(), before);
+    }
   }
 
   void anInputMethodIsLeftAlone() {

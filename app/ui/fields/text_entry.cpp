@@ -86,7 +86,16 @@ void TextEntry::type(const QString& text) {
 
 void TextEntry::paste(bool selection) {
   takeInComposedWord();  // else it comes after what is pasted
+  endUndoStep();
   type(QGuiApplication::clipboard()->text(selection ? QClipboard::Selection : QClipboard::Clipboard));
+  endUndoStep();
+}
+
+// In one line, all that was typed is one step up to where the cursor is moved.
+void TextEntry::endUndoStep() {
+  if (!field || manyLines() || !field->property("selectedText").toString().isEmpty()) return;
+  const int caret = field->property("cursorPosition").toInt();
+  for (const int place : {caret ? 0 : int(text().size()), caret}) field->setProperty("cursorPosition", place);
 }
 
 // The page follows the cursor, but what is pressed with the mouse stays under it.

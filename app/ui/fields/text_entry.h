@@ -58,6 +58,7 @@ class TextEntry : public QObject {
 
  private:
   bool manyLines() const;
+  void endUndoStep();
   void setGuidedByMouse(bool on);
   void selectFullNumber();
   void release();
