@@ -161,6 +161,14 @@ class DialogsTest : public QObject {
     QTRY_COMPARE(w.routes(), 2);
     w.press(Qt::Key_C);
     QCOMPARE(w.page->property("typed"), "abc");
+
+    w.clickAt({400, 400});  // takes the focus from the field
+    w.back();
+    w.click("继续编辑");
+    QTRY_COMPARE(w.routes(), 2);
+    QTRY_VERIFY(w.view.activeFocusItem()->inherits("QQuickTextField"));
+    w.press(Qt::Key_D);
+    QCOMPARE(w.page->property("typed"), "abcd");
   }
 
   void theWindowAsksToo() {

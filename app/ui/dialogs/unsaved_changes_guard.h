@@ -25,7 +25,9 @@ class UnsavedChangesGuard : public BackHandler {
 
  private:
   Job<> leave(QVariant result);
+  void followFocus();
 
+  QPointer<QQuickItem> text;  // that was typed in last
   bool dirty = false, busy = false;
   bool asking = false, closesWindow = false;
   inline static bool windowMayClose = false;  // one answer speaks for all pages
