@@ -176,6 +176,20 @@ class CommunityViewsTest : public QObject {
     }
   }
 
+  void aClickBesideTheNicknameAsksFirst() {
+    CloudWindow cloud;
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    cloud.click("编辑社区昵称");
+    QTRY_VERIFY(cloud.says("社区昵称"));
+    cloud.type("豆豆妈");
+    cloud.window.clickAt({10, 10});
+    cloud.click("继续编辑");
+    QTRY_VERIFY(cloud.window.view.activeFocusItem()->inherits("QQuickTextField"));
+    cloud.type("妈");
+    cloud.click("保存");
+    QTRY_VERIFY(cloud.says("豆豆妈妈"));
+  }
+
   void commentByKeyboard() {
     CloudWindow cloud;
     cloud.service.post("小满妈妈", "醒着");

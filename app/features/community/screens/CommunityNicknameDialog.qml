@@ -18,6 +18,7 @@ TandriDialog {
         }
     ]
 
+    UnsavedChangesGuard { dirty: root.screen.dirty }
     TandriTextField {
         focus: true
         hint: qsTr("例如：岚栖妈妈")

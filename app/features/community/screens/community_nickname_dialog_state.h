@@ -7,10 +7,14 @@ class CommunityNicknameDialogState : public ScreenState {
   QML_ELEMENT
   QML_UNCREATABLE("")
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
+  Q_PROPERTY(bool dirty READ dirty NOTIFY changed)
 
  public:
-  explicit CommunityNicknameDialogState(const QString& name) : name(name) {}
+  explicit CommunityNicknameDialogState(const QString& name) : saved(name), name(name) {}
+
+  bool dirty() const { return name != saved; }
 
  private:
+  const QString saved;
   QString name;
 };
