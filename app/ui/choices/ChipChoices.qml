@@ -13,6 +13,7 @@ Flow {
     property var selected // the chosen value or, with `multiple`, a list of them
     property bool multiple: false
     property bool showCheckmark: true
+    property bool besideText: false // that is being written: a click leaves the focus to it
     property bool checksIcons: false // a chosen chip shows the check mark in place of its symbol
     property color accent: Theme.palette.primary
     property color selectedFill: Theme.palette.primarySoft
@@ -49,7 +50,8 @@ Flow {
 
             width: Math.min(implicitWidth, root.width)
             enabled: option.enabled ?? true
-            focusPolicy: index === root.tabStop ? Qt.StrongFocus : Qt.ClickFocus
+            focusPolicy: index === root.tabStop ? root.besideText ? Qt.TabFocus : Qt.StrongFocus
+                : root.besideText ? Qt.NoFocus : Qt.ClickFocus
             text: option.label
             icon.name: root.checksIcons && selected ? "" : option.icon ?? ""
             mark: option.mark ?? ""

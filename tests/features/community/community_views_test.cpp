@@ -176,6 +176,45 @@ class CommunityViewsTest : public QObject {
     }
   }
 
+  // Whoever has clicked on something types on where the words were.
+  void writeWithTheMouseInTheHand() {
+    CloudWindow cloud;
+    cloud.service.post("小满妈妈", "醒着");
+    cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
+    cloud.click("分享日常");
+    QTRY_VERIFY(cloud.says("草稿仅保存在此设备"));
+    QString text;
+    const auto typesOn = [&](const QString& more) {
+      if (!QTest::qWaitFor([&] { return cloud.window.view.activeFocusItem()->inherits("QQuickTextArea"); }))
+        return false;
+      cloud.type(more);
+      return QTest::qWaitFor([&, all = text += more] { return cloud.says(all); });
+    };
+    QVERIFY(typesOn("豆"));
+    cloud.click("不加标签");
+    QVERIFY(typesOn("豆"));
+    cloud.click("发布");
+    cloud.click("取消");
+    QVERIFY(typesOn("笑"));
+    cloud.click("清除草稿");
+    cloud.click("取消");
+    QVERIFY(typesOn("了"));
+    cloud.click("保存并关闭");
+
+    cloud.click("评论 0");
+    auto* const field = TestWindow::find(cloud.window.view.contentItem(), [](QQuickItem* item) {
+      return item->property("hint") == "写下友善的回应" && item->property("input").isValid();
+    });
+    field->property("input").value<QQuickItem*>()->forceActiveFocus(Qt::MouseFocusReason);
+    text.clear();
+    QVERIFY(typesOn("我也"));
+    cloud.click("发送评论");
+    QTRY_COMPARE(cloud.service.state.posts[0].comments.size(), size_t(1));
+    QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");
+    text.clear();
+    QVERIFY(typesOn("醒着"));
+  }
+
   void aClickBesideTheNicknameAsksFirst() {
     CloudWindow cloud;
     cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());

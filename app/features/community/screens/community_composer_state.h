@@ -69,6 +69,7 @@ class CommunityComposerState : public ScreenState {
 
  signals:
   void opened();  // with what was there of the text
+  void stays();   // the user, and writes on
 
  private:
   using Photo = std::shared_ptr<CloudMediaSelection>;

@@ -54,11 +54,15 @@ ColumnLayout {
             Layout.alignment: Qt.AlignBottom
             Layout.bottomMargin: 2
             variant: ButtonVariant.Primary
+            focusPolicy: Qt.TabFocus // a click leaves the focus to the text
             busy: root.screen.sending
             enabled: root.screen.text.trim() !== ""
             icon.name: root.screen.unconfirmed ? "refresh" : "send"
             tooltip: qsTr("发送评论")
-            onClicked: root.screen.send()
+            onClicked: {
+                field.forceActiveFocus(Qt.OtherFocusReason) // for the next comment
+                root.screen.send()
+            }
         }
     }
     TandriText {

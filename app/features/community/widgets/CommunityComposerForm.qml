@@ -11,6 +11,11 @@ ColumnLayout {
 
     spacing: 10
 
+    function writeOn() { field.forceActiveFocus(Qt.OtherFocusReason) }
+    function writeOnAfterClick() { // keys stay with the chips
+        if (!(Window.activeFocusItem instanceof TandriChoiceChip))
+            writeOn()
+    }
     function goOn() { // where the draft ends
         field.takeText()
         const input = field.input as TextEdit
@@ -25,6 +30,7 @@ ColumnLayout {
     Connections {
         target: root.screen
         function onOpened() { root.goOn() }
+        function onStays() { root.writeOn() }
     }
     TandriEditorHeader {
         Layout.fillWidth: true
@@ -76,20 +82,29 @@ ColumnLayout {
         enabled: !root.screen.locked
         options: root.screen.circles
         selected: root.screen.circle
-        onChosen: circle => root.screen.circle = circle
+        besideText: true
+        onChosen: circle => {
+            root.screen.circle = circle
+            root.writeOnAfterClick()
+        }
     }
     ChipRow {
         visible: root.open
         enabled: !root.screen.locked
         options: root.screen.tags
         selected: root.screen.tag
-        onChosen: tag => root.screen.tag = tag
+        besideText: true
+        onChosen: tag => {
+            root.screen.tag = tag
+            root.writeOnAfterClick()
+        }
     }
     TandriTextField {
         id: field
         visible: root.open
         focus: true
         enabled: !root.screen.locked
+        onEnabledChanged: if (enabled) root.writeOn()
         hint: qsTr("今天有什么想分享的？")
         text: root.screen.text
         minLines: 3
