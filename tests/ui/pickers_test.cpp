@@ -102,6 +102,15 @@ class PickersTest : public QObject {
     QCOMPARE(result(std::move(answer)), std::optional(DateRange{{2026, 5, 8}, {2026, 5, 14}}));
   }
 
+  void aRangeIsPickedWithDoubleClicks() {
+    TestWindow window("Item { property var screen }");
+    auto answer = showTandriDateRangePicker({.firstDate = {2026, 3, 31}, .lastDate = {2026, 6, 20}},
+                                            {{2026, 5, 4}, {2026, 5, 20}});
+    for (const char* day : {"2026年5月8日星期五", "2026年5月14日星期四"}) window.doubleClick(day);
+    window.click("确定");
+    QCOMPARE(result(std::move(answer)), std::optional(DateRange{{2026, 5, 8}, {2026, 5, 14}}));
+  }
+
   void theHeldKeyThatOpenedAPickerDoesNotAnswerIt() {
     TestWindow window("Item { property var screen }");
     const auto hold = [&](Qt::Key key) {

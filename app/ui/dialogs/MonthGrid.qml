@@ -107,6 +107,7 @@ Flickable {
                     onFocusChanged: if (focus) root.reveal(x)
                     focusPolicy: index === root.calendar.entry || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
                     onClicked: root.calendar.pick(index)
+                    onDoubleClicked: {} // chooses once: a range would end where it begins
                     Keys.onPressed: event => {
                         const there = root.calendar.move(index, event.key)
                         event.accepted = there >= 0
