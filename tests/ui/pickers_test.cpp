@@ -173,6 +173,23 @@ class PickersTest : public QObject {
     }
   }
 
+  void aTimeIsTypedAsItIsWritten() {
+    TestWindow window("Item { property var screen }");
+    for (const QString separator : {":", "：", ".", "+"}) {
+      auto answer = showTandriTimePicker({17, 57});
+      const auto type = [&](const QString& text) {
+        QInputMethodEvent event;
+        event.setCommitString(text);
+        QCoreApplication::sendEvent(window.view.activeFocusItem(), &event);
+        QCoreApplication::processEvents();
+      };
+      for (const auto key : {Qt::Key_1, Qt::Key_8}) window.press(key);
+      separator == ":" ? window.press(Qt::Key_Colon) : type(separator);
+      for (const auto key : {Qt::Key_0, Qt::Key_5, Qt::Key_Return}) window.press(key);
+      QCOMPARE(result(std::move(answer)), std::optional(QTime(18, 5)));
+    }
+  }
+
   void aClickedNumberIsTypedAnew() {
     TestWindow window("Item { property var screen }");
     auto answer = showTandriTimePicker({8, 5});

@@ -133,6 +133,8 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
     }
     case QEvent::InputMethod: {
       auto& input = *static_cast<QInputMethodEvent*>(event);
+      if (endsNumber(input.commitString()))
+        QMetaObject::invokeMethod(this, [this] { moveFocus(true); }, Qt::QueuedConnection);
       cut(input);
       if (!input.preeditString().isEmpty() || !input.commitString().isEmpty()) setGuidedByMouse(false);
       // The selected text goes when composing begins, but it is not yet known what takes its place.
@@ -215,12 +217,22 @@ bool TextEntry::beginsWord(const QString& typed) const {
   return !before.isEmpty() && before[0].isSpace();
 }
 
+// Who types 18:05 has come to the minutes, and who types 28+5 to the days.
+bool TextEntry::endsNumber(const QString& typed) const {
+  return digitsOnly && enterKey == Qt::EnterKeyNext && length() > 0 && typed.size() == 1 &&
+         QStringView(u":：.+").contains(typed[0]);
+}
+
 // A character that does not fit as it is never arrives.
 bool TextEntry::refuses(const QKeyEvent& key) {
   const auto command = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
   const bool altGr = command == (Qt::ControlModifier | Qt::AltModifier);
   const QString text = key.text();
   if (text.isEmpty() || (!text[0].isPrint() && !text[0].isSurrogate()) || (command && !altGr)) return false;
+  if (endsNumber(text)) {
+    moveFocus(true);
+    return true;
+  }
   const QString typed =
       fitting(text, field->property("selectionStart").toInt(), field->property("selectionEnd").toInt());
   const bool asItIs = typed == text && !beginsWord(typed);

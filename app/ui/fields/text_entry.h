@@ -65,6 +65,7 @@ class TextEntry : public QObject {
   bool handle(QKeyEvent& key);
   void moveFocus(bool forward);
   bool beginsWord(const QString& typed) const;
+  bool endsNumber(const QString& typed) const;
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;
   qsizetype sizeOf(const QString& text) const;
