@@ -18,7 +18,7 @@ bool UnsavedChangesGuard::anyDirty() { return std::ranges::any_of(all, &UnsavedC
 UnsavedChangesGuard::UnsavedChangesGuard() {
   all.push_back(this);
   setEnabled(false);
-  connect(this, &UnsavedChangesGuard::changed, this, [this] { setEnabled(dirty || busy); });
+  connect(this, &UnsavedChangesGuard::changed, this, [this] { setEnabled((dirty && !onlyWindow) || busy); });
   connect(this, &BackHandler::backRequested, this, &UnsavedChangesGuard::leave);
 }
 

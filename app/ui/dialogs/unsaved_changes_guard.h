@@ -8,6 +8,7 @@ class UnsavedChangesGuard : public BackHandler {
   QML_ELEMENT
   Q_PROPERTY(bool dirty MEMBER dirty NOTIFY changed)
   Q_PROPERTY(bool busy MEMBER busy NOTIFY changed)
+  Q_PROPERTY(bool onlyWindow MEMBER onlyWindow NOTIFY changed)  // the input outlives its page, not the window
 
  public:
   UnsavedChangesGuard();
@@ -28,7 +29,7 @@ class UnsavedChangesGuard : public BackHandler {
   void followFocus();
 
   QPointer<QQuickItem> text;  // that was typed in last
-  bool dirty = false, busy = false;
+  bool dirty = false, busy = false, onlyWindow = false;
   bool asking = false, closesWindow = false;
   inline static bool windowMayClose = false;  // one answer speaks for all pages
   inline static std::vector<UnsavedChangesGuard*> all;

@@ -208,6 +208,10 @@ class CommunityViewsTest : public QObject {
     field->property("input").value<QQuickItem*>()->forceActiveFocus(Qt::MouseFocusReason);
     text.clear();
     QVERIFY(typesOn("我也"));
+    QTRY_VERIFY(cloud.button("发送评论"));
+    QVERIFY(!cloud.window.view.close());
+    cloud.click("继续编辑");
+    QTRY_VERIFY(!cloud.says("继续编辑"));
     cloud.click("发送评论");
     QTRY_COMPARE(cloud.service.state.posts[0].comments.size(), size_t(1));
     QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");

@@ -33,6 +33,10 @@ TandriSheet {
         focus: true // so that the keys scroll
         Keys.onPressed: event => scroll.obey(event)
 
+        UnsavedChangesGuard {
+            dirty: root.screen.text.trim() !== ""
+            onlyWindow: true
+        }
         ColumnLayout {
             anchors.fill: parent
             spacing: 0
