@@ -277,13 +277,27 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
-  void theStoryGoesOnAfterTheDateWasChosen() {
+  void theStoryGoesOnAfterAClickOnAButton() {
     Editor all;
     all.open();
+    all.write("第一次");
+    const auto writesOn = [&](const QString& words) {
+      QTRY_VERIFY(all.text()->hasActiveFocus());
+      all.type(" ");  // a button would take it for a click
+      QCOMPARE(all.text()->property("text"), words);
+    };
+    all.click("孕期");
+    writesOn("第一次 ");
     all.click(all.screen().property("date").toString());
-    QTRY_VERIFY(all.says("选择日期"));
     all.click("确定");
-    QTRY_VERIFY(all.text()->hasActiveFocus());
+    writesOn("第一次  ");
+    all.click("返回");
+    all.click("继续写");
+    writesOn("第一次   ");
+    all.click("仅自己");
+    QTRY_VERIFY(all.says("谁可以看"));
+    all.window.back();
+    writesOn("第一次    ");
   }
 
   void noTextIsLongerThanItMayBe() {

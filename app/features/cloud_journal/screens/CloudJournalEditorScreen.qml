@@ -76,6 +76,7 @@ CloudPage {
         Connections {
             target: root.screen
             function onBodyReplaced(text: string): void { body.replaceAll(text) }
+            function onStays(): void { body.writeOn() }
             function onBegunAnew(): void {
                 body.takeText()
                 milestone.takeText()
@@ -91,10 +92,7 @@ CloudPage {
                 icon.name: "calendar_today"
                 text: root.screen.date
                 Accessible.description: qsTr("发生日期")
-                onClicked: {
-                    body.forceActiveFocus(Qt.OtherFocusReason) // writing goes on there once the date is chosen
-                    root.screen.chooseDate()
-                }
+                onClicked: root.screen.chooseDate()
             }
             Row {
                 height: 40
@@ -123,7 +121,10 @@ CloudPage {
             enabled: root.screen.editable
             options: root.screen.kinds
             selected: root.screen.kind
-            onChosen: kind => root.screen.kind = kind
+            onChosen: kind => {
+                root.screen.kind = kind
+                body.writeOn()
+            }
         }
         CloudEditorToolbar {
             id: toolbar

@@ -114,23 +114,26 @@ Job<> CloudJournalEditorScreenState::chooseDate() {
       co_await showTandriDatePicker({.firstDate = QDate(1900, 1, 1),
                                      .initialDate = QDate::fromString(content.eventDate, Qt::ISODate),
                                      .lastDate = Instant::now().date()});
-  if (!chosen) co_return;
-  CloudJournal edited = content;
-  edited.eventDate = chosen->toString(Qt::ISODate);
-  note(edited);
+  if (chosen) {
+    CloudJournal edited = content;
+    edited.eventDate = chosen->toString(Qt::ISODate);
+    note(edited);
+  }
+  emit stays();
 }
 
-void CloudJournalEditorScreenState::editAudience() {
-  if (ended || locked() || !editable() || content.kind == "mother") return;
+Job<> CloudJournalEditorScreenState::editAudience() {
+  if (ended || locked() || !editable() || content.kind == "mother") co_return;
   takeInComposedWord();
   writeSoon();
-  if (unkept) return;  // the page says why
+  if (unkept) co_return;  // the page says why
   const auto keep = [self = QPointer(this)](const ResolvedJournalAudience& audience) {
     require(self, "session_changed");
     self->share(audience);
   };
-  Navigator::instance().push(
+  co_await Navigator::instance().push(
       std::make_unique<CloudDraftAudienceScreenState>(scope, draft.journal, keep, mayBePrivate()));
+  emit stays();
 }
 
 void CloudJournalEditorScreenState::share(const ResolvedJournalAudience& audience) {
@@ -201,6 +204,7 @@ Job<> CloudJournalEditorScreenState::reload() {
     take(CloudDraftStore(*own).openDraft({}, {.entryId = entryId}));  // it may have been ended there
     stale = saveAsNew = copied = false;
     emit changed();
+    emit stays();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
@@ -208,19 +212,21 @@ Job<> CloudJournalEditorScreenState::reload() {
 
 // --- The writing help
 
-void CloudJournalEditorScreenState::polish() {
-  if (ended || !editable() || locked() || erased() || !hasWritingHelp()) return;
+Job<> CloudJournalEditorScreenState::polish() {
+  if (ended || !editable() || locked() || erased() || !hasWritingHelp()) co_return;
   takeInComposedWord();
   try {
     write();
   } catch (const std::exception& failure) {
     writeSoon();  // shows what stands in the way
-    return cloudError(*this, failure);
+    cloudError(*this, failure);
+    co_return;
   }
   auto page = std::make_unique<CloudAIWritingScreenState>(scope, draft);
   connect(page.get(), &CloudAIWritingScreenState::draftChanged, this,
           &CloudJournalEditorScreenState::showPolished);
-  Navigator::instance().push(std::move(page), {.name = "/cloud/ai-writing"});
+  co_await Navigator::instance().push(std::move(page), {.name = "/cloud/ai-writing"});
+  emit stays();
 }
 
 // The field tells of it as of any change, but it is stored already.
@@ -246,6 +252,7 @@ void CloudJournalEditorScreenState::publish() {
     writeSoon();
     cloudError(*this, failure);
   }
+  if (!ended) emit stays();
 }
 
 void CloudJournalEditorScreenState::publishDraft() {
@@ -326,6 +333,7 @@ Job<> CloudJournalEditorScreenState::leave() {
         {},
         {{tr("继续写"), {}}, {tr("丢弃草稿"), false}, {tr("保留草稿"), true, ButtonVariant::Primary}}};
   }));
+  if (!keeps.isValid()) emit stays();
   if (!keeps.isValid() || ended) co_return;
   takeInComposedWord();
   try {

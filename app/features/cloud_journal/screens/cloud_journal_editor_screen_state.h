@@ -45,9 +45,9 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
   Q_INVOKABLE QString stamp() const;                       // of the entry's day
   Q_INVOKABLE Job<> chooseDate();
-  Q_INVOKABLE void editAudience();
+  Q_INVOKABLE Job<> editAudience();
 
-  Q_INVOKABLE void polish();  // with the writing help
+  Q_INVOKABLE Job<> polish();  // with the writing help
   Q_INVOKABLE void publish();
   Q_INVOKABLE Job<> leave();
   Q_INVOKABLE void copyText();
@@ -55,6 +55,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
 
  signals:
   void bodyReplaced(const QString& body);  // to be shown also where the text is being written
+  void stays();                            // the user, after a question or another page
   void begunAnew();                        // all of it is another text now, also where the cursor is
 
  private:
