@@ -473,6 +473,11 @@ class JournalEditorTest : public QObject {
     QVERIFY(editor.texts().first()->property("text").toString().startsWith("# 今天解锁的新本领\n\n"));
     QVERIFY(editor.texts().first()->hasActiveFocus());
     QTRY_VERIFY(!editor.button("记一个第一次"));
+
+    editor.press(Qt::Key_Z, Qt::ControlModifier);
+    QTRY_VERIFY(editor.button("今天可爱的小瞬间"));
+    editor.click("今天可爱的小瞬间");
+    QVERIFY(editor.screen->property("milestone") == "");
   }
 };
 

@@ -135,8 +135,9 @@ CloudPage {
         JournalInspirationPrompts {
             Layout.topMargin: 16
             visible: root.screen.editable && !root.screen.body.trim()
+            milestone: root.screen.milestone
             onChosen: (text, milestone) => {
-                root.screen.suggestMilestone(milestone)
+                root.screen.milestone = milestone
                 body.replaceAll(text)
             }
         }

@@ -101,10 +101,6 @@ void CloudJournalEditorScreenState::setKind(const QString& kind) {
   note(edited);
 }
 
-void CloudJournalEditorScreenState::suggestMilestone(const QString& name) {
-  if (content.milestone.trimmed().isEmpty() && !name.isEmpty()) setMilestone(name);
-}
-
 QString CloudJournalEditorScreenState::stamp() const {
   return composeDailyMemoryStamp(QDate::fromString(content.eventDate, Qt::ISODate));
 }

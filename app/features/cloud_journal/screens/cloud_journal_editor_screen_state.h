@@ -42,8 +42,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   std::pair<std::shared_ptr<CloudSyncStore>, CloudDraft> stored() const { return {own, draft}; }
   bool editMedia(const QStringList& order, const std::optional<QString>& removed = {});  // false: not done
 
-  Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
-  Q_INVOKABLE QString stamp() const;                       // of the entry's day
+  Q_INVOKABLE QString stamp() const;  // of the entry's day
   Q_INVOKABLE Job<> chooseDate();
   Q_INVOKABLE Job<> editAudience();
 

@@ -115,8 +115,9 @@ TandriPage {
     JournalInspirationPrompts {
         Layout.topMargin: 16
         visible: root.screen.isBlank && !root.screen.busy
+        milestone: root.screen.milestone
         onChosen: (body, milestone) => {
-            root.screen.suggestMilestone(milestone)
+            root.screen.milestone = milestone
             root.writing.text.replaceAll(body)
         }
     }

@@ -143,10 +143,6 @@ void JournalEditorScreenState::setCaption(int attachment, const QString& value) 
 void JournalEditorScreenState::setMilestone(const QString& name) { note(edited.setMilestone(name)); }
 void JournalEditorScreenState::setKind(int kind) { note(edited.set({.kind = JournalKind(kind)})); }
 
-void JournalEditorScreenState::suggestMilestone(const QString& name) {
-  if (milestone().trimmed().isEmpty()) setMilestone(name);
-}
-
 void JournalEditorScreenState::writeOn() {
   emit writeAt(int(edited.texts().size()) - 1, int(edited.texts().last().size()));
 }

@@ -43,8 +43,7 @@ class JournalEditorScreenState : public ScreenState {
 
   Q_INVOKABLE void setText(int text, const QString& value);
   Q_INVOKABLE void setCaption(int attachment, const QString& value);
-  Q_INVOKABLE void suggestMilestone(const QString& name);  // for one that has none
-  Q_INVOKABLE QString stamp() const;                       // of the entry's day
+  Q_INVOKABLE QString stamp() const;  // of the entry's day
 
   Q_INVOKABLE void writeOn();  // puts the cursor after the last word
 
