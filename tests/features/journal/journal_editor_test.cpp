@@ -314,17 +314,31 @@ class JournalEditorTest : public QObject {
     QTRY_COMPARE(editor.stored(), "one\n\n![snow](media:1)\n\ntwo!");
   }
 
-  void theStoryGoesOnAfterTheDateWasChosen() {
-    Editor editor({.body = "onetwo"});
+  void theStoryGoesOnAfterAClickOnAButton() {
+    Editor editor({.body = "onetwo\n\n![](media:1)", .media = photos({"1"})});
     auto* const text = editor.texts().first();
     text->forceActiveFocus();
     text->setProperty("cursorPosition", 3);
+    const auto writesOn = [&](const QString& words) {
+      QTRY_VERIFY(text->hasActiveFocus());
+      editor.type(" ");
+      QCOMPARE(text->property("text"), words);
+    };
+    editor.click("妈妈日记");
+    writesOn("one two");
     editor.click(editor.screen->property("date").toString());
     QTRY_VERIFY(editor.button("确定"));
     editor.click("确定");
-    QTRY_VERIFY(text->hasActiveFocus());
-    editor.type(" ");
-    QCOMPARE(text->property("text"), "one two");
+    writesOn("one  two");
+    editor.click("保存记录");  // the file of the photo is missing
+    QTRY_VERIFY(!editor.screen->property("error").toString().isEmpty());
+    writesOn("one   two");
+    auto* const photo = TestWindow::find(editor.view.contentItem(),
+                                         [](auto* item) { return item->property("tappable").toBool(); });
+    editor.clickAt(photo->mapToScene({100, 100}).toPoint());
+    QTRY_COMPARE(editor.routes(), 4);
+    editor.press(Qt::Key_Escape);
+    writesOn("one    two");
   }
 
   void photosComeWhereTheCursorIs() {

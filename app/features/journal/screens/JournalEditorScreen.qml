@@ -7,11 +7,13 @@ TandriPage {
     id: root
 
     required property JournalEditorScreenState screen
-    property JournalEditorPart writing // the text that was written in last
+    property JournalEditorPart writing // the text that was written in last, at first the first one
+    property bool writes: false // the cursor has been in a text
 
     function visit(part: JournalEditorPart) {
         if (writing && writing !== part) writing.text.deselect()
         writing = part
+        writes = writes || part.text?.activeFocus === true
     }
 
     Component.onCompleted: if (screen.isNew) screen.writeOn()
@@ -59,11 +61,8 @@ TandriPage {
     BackHandler { onBackRequested: root.screen.leave() }
     Connections {
         target: root.screen
-        function onStays() { // and writes on, not into the button that has asked
-            const field = root.Window.activeFocusItem
-            if (!(field instanceof TextInput || field instanceof TextEdit))
-                root.writing.text.forceActiveFocus(Qt.OtherFocusReason)
-        }
+        function onStays() { root.writing.text.writeOn() }
+        function onPhotoClosed() { if (root.writes) root.writing.text.writeOn() } // else the keys scroll
     }
 
     Flow {
@@ -100,7 +99,10 @@ TandriPage {
         enabled: !root.screen.busy
         options: root.screen.kinds
         selected: root.screen.kind
-        onChosen: kind => root.screen.kind = kind
+        onChosen: kind => {
+            root.screen.kind = kind
+            root.writing.text.writeOn()
+        }
     }
     JournalEditorToolbar {
         id: toolbar

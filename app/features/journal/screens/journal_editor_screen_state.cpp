@@ -157,8 +157,10 @@ Job<> JournalEditorScreenState::chooseDate() {
   emit stays();
 }
 
-void JournalEditorScreenState::look(int attachment) {
-  Navigator::instance().push(std::make_unique<JournalMediaScreenState>(edited.attachments(), attachment));
+Job<> JournalEditorScreenState::look(int attachment) {
+  co_await Navigator::instance().push(
+      std::make_unique<JournalMediaScreenState>(edited.attachments(), attachment));
+  emit photoClosed();
 }
 
 // The photo is replaced in the stored draft, which nobody else may write to meanwhile.
@@ -178,6 +180,7 @@ Job<> JournalEditorScreenState::editPhoto(int attachment) {
     show(failure);
   }
   finish();
+  emit photoClosed();
 }
 
 void JournalEditorScreenState::move(int attachment, bool up) {
@@ -394,6 +397,7 @@ Job<> JournalEditorScreenState::save() {
     show(failure);
   }
   finish();
+  if (!ended) emit stays();
 }
 
 Job<> JournalEditorScreenState::leave() {

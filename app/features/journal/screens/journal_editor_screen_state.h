@@ -50,7 +50,7 @@ class JournalEditorScreenState : public ScreenState {
   // Lets the user choose photos, or a video, and puts them where the cursor is in a text.
   Q_INVOKABLE Job<> pick(bool video, int text, int cursor);
   Q_INVOKABLE void stopImport() { stop.request_stop(); }  // what is there already stays
-  Q_INVOKABLE void look(int attachment);                  // at it and the others, in full size
+  Q_INVOKABLE Job<> look(int attachment);                 // at it and the others, in full size
   Q_INVOKABLE Job<> editPhoto(int attachment);
   Q_INVOKABLE void move(int attachment, bool up);
   Q_INVOKABLE void remove(int attachment);  // a short message offers the way back
@@ -63,7 +63,8 @@ class JournalEditorScreenState : public ScreenState {
 
  signals:
   void writeAt(int text, int cursor);  // the cursor goes there
-  void stays();                        // the user, after a question
+  void stays();                        // the user, after a question or a refusal
+  void photoClosed();                  // that was looked at or edited
 
  private:
   bool isNew() const { return edited.entry().version == 0; }
