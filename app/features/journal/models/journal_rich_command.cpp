@@ -3,6 +3,10 @@
 #include <QRegularExpression>
 #include <limits>
 
+static QRegularExpression pattern(const QString& text) {
+  return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption);
+}
+
 static qsizetype lineStart(const QString& text, qsizetype place) {
   return place == 0 ? 0 : text.lastIndexOf('\n', place - 1) + 1;
 }
@@ -33,8 +37,31 @@ static TextChange toggleLinePrefix(const QString& text, qsizetype start, const Q
   return {from, from + removed, added, caret, caret};
 }
 
+// A mark ends with its line, so each of several lines gets its own, behind that of a heading or an item.
+static QString markLines(const QString& lines, const QString& mark) {
+  const QString sign = QRegularExpression::escape(mark),
+                start = "(?m)^((?:#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. )?+)";
+  const auto bare = pattern(start + "(?!---$|" + sign + ".*" + sign + "$)(.*\\S.*)$"),
+             marked = pattern(start + sign + "(.*)" + sign + "$");
+  const QString all = QString(lines).replace(bare, "\\1" + mark + "\\2" + mark);
+  return all == lines ? QString(lines).replace(marked, "\\1\\2") : all;
+}
+
+// Who has typed the last marked word uses the button once more, to go on without the mark.
+static bool isAtEndOfMarked(const QString& text, qsizetype caret, const QString& mark) {
+  const auto from = lineStart(text, caret);
+  const QString before = text.sliced(from, caret - from);
+  return text.sliced(caret).startsWith(mark) && !before.endsWith(mark) && before.split(mark).size() % 2 == 0;
+}
+
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
   const QString selected = text.sliced(start, end - start);
+  if (selected.contains('\n')) {
+    const QString lines = markLines(selected, mark);
+    return {start, end, lines, start, start + lines.size()};
+  }
+  if (selected.isEmpty() && isAtEndOfMarked(text, start, mark))
+    return {start, end, {}, start + mark.size(), start + mark.size()};
   if (selected.size() >= 2 * mark.size() && selected.startsWith(mark) && selected.endsWith(mark)) {
     const QString inside = selected.sliced(mark.size()).chopped(mark.size());
     return {start, end, inside, start, start + inside.size()};
@@ -75,10 +102,6 @@ static bool matches(const QRegularExpression& pattern, const QString& line, QStr
   const auto match = pattern.match(line);
   if (part) *part = match.captured(1);
   return match.hasMatch();
-}
-
-static QRegularExpression pattern(const char* text) {
-  return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption);
 }
 
 static bool isEmptyItem(const QString& line) {
