@@ -341,6 +341,17 @@ class JournalEditorTest : public QObject {
     writesOn("one    two");
   }
 
+  void aDoubleClickPutsOneStamp() {
+    Editor editor({.body = "one"});
+    auto* const text = editor.texts().first();
+    text->forceActiveFocus();
+    editor.doubleClick("当日印记");
+    editor.type("!");
+    const QString written = text->property("text").toString();
+    QCOMPARE(written.count("\n> "), 1);
+    QVERIFY(written.endsWith("\n!"));
+  }
+
   void photosComeWhereTheCursorIs() {
     Editor editor({.body = "one\ntwo"});
     auto* const text = editor.texts().first();

@@ -70,11 +70,12 @@ CrispRectangle {
         radius: 10
         text: root.compact ? "" : label
         opacity: enabled ? 1 : 0.4
-        focusPolicy: root.tabStop === tool ? Qt.StrongFocus : Qt.ClickFocus
+        focusPolicy: root.tabStop === tool ? Qt.TabFocus : Qt.NoFocus // a click leaves it to the text
         Accessible.name: tip
         Keys.onLeftPressed: root.moveFocus(-1)
         Keys.onRightPressed: root.moveFocus(1)
         onActiveFocusChanged: if (activeFocus) root.tabStop = tool
+        onDoubleClicked: {} // works once: the second click would take it back, or put a stamp twice
 
         contentItem: ButtonLabel {
             icon: tool.icon.name
