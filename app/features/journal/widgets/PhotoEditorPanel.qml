@@ -55,6 +55,7 @@ TandriScrollView {
                     icon.name: "add"
                     tooltip: qsTr("添加遮挡")
                     onClicked: root.screen.addMask()
+                    onDoubleClicked: {} // a second one would lie under the first
                 }
                 TandriIconButton {
                     visible: root.shown === JournalPhotoEditorScreenState.Mask
@@ -62,6 +63,7 @@ TandriScrollView {
                     icon.name: "delete"
                     tooltip: qsTr("移除选中遮挡")
                     onClicked: root.screen.removeMask()
+                    onDoubleClicked: {} // removes one
                 }
             }
             TandriSelect {
