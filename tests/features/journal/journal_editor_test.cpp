@@ -259,6 +259,28 @@ class JournalEditorTest : public QObject {
     QVERIFY(editor.view.close());
   }
 
+  void theWindowWaitsForPhotosThatAreBeingAdded() {
+    Editor editor({.body = "a"});
+    const QString path = editor.app.folder.filePath("photo.png");
+    QImage image(8, 8, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    QVERIFY(image.save(path));
+    editor.click("照片");
+    QTRY_VERIFY(editor.button("选择照片"));
+    editor.click("选择照片");
+    const auto dialog = [&] { return editor.app.navigator.routes().back(); };
+    QTRY_VERIFY(dialog()->screen()->inherits("OpenFileDialogState"));
+    bool closes = true;
+    connect(editor.screen, &ScreenState::changed, this, [&] {
+      if (!editor.screen->property("importing").toString().isEmpty()) closes = closes && editor.view.close();
+    });
+    dialog()->close(QStringList(path));
+    QTRY_COMPARE(editor.screen->property("photos"), 1);
+    QVERIFY(!closes);
+    QTRY_VERIFY(!editor.screen->property("busy").toBool());
+    QVERIFY(editor.view.close());
+  }
+
   void whatWasOnlyOpenedIsSavedAsItWas() {
     const QString body = QStringLiteral("\ufeff\u00a0 a\r\n\n\n- [X]b \u2028\n");
     Editor editor({.body = body});
