@@ -15,6 +15,8 @@
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
 #include "support/job_result.h"
 
+using namespace std::chrono_literals;
+
 // The window of somebody, and the machine of a relative; both belong to the family of a baby.
 struct SharedHome : CloudWindow {
   explicit SharedHome(const char* role = "owner")
@@ -392,8 +394,14 @@ class JournalAudienceTest : public QObject {
     drafts.saveDraft(draft, content);
     all.show<CloudFamilyJournalScreenState>(all.family.id);
     all.click("我的草稿");
+    QTRY_VERIFY(all.button("写家庭日记"));
+    all.service.next("GET /v1/families").delay(5s);
+    all.click("写家庭日记");
     all.click("写了一半");
     SAYS("这篇草稿尚未发布，家人还看不到。继续编辑后，可在保存前确认可见范围。");
+    all.clock.pass(5s);
+    QTest::qWait(50);
+    QVERIFY(!all.says("写成长日记"));  // it does not come up over what was opened meanwhile
 
     auto& role = all.service.state.families[all.family.id].members[1].role;
     role = "viewer";

@@ -53,7 +53,7 @@ Job<> CloudFamilyDraftScreenState::resume() {
     const auto family = co_await writableFamily(cloud(), *familyId, babyId);
     if (!family) allowed = NotAllowed;
     const auto workspace = store();
-    if (family && workspace && inPlace() && !erased())
+    if (family && workspace && inPlace() && !erased() && route()->top())
       openCloudEditor(*this, workspace, {}, {.entryId = entryId});
   } catch (const std::exception&) {
     allowed = NotKnown;

@@ -191,7 +191,8 @@ Job<> CloudFamilyJournalScreenState::write() {
     const auto now = co_await writableFamily(cloud(), familyId, home->babyId);
     if (!now) refreshFamilies();
     require(now.has_value(), "read_only");
-    openCloudEditor(*this, workspace, now->babyId, {.family = now});
+    if (route()->top())  // else the user has gone on to something else meanwhile
+      openCloudEditor(*this, workspace, now->babyId, {.family = now});
   } catch (const std::exception& failure) {
     if (!locked()) cloudError(*this, failure);
   }
