@@ -65,6 +65,9 @@ class CloudJournalPeopleTest : public QObject {
     signIn(all.service, Shared::address);  // the page was left open
     all.reactions.react("love");
     QTRY_COMPARE(all.own(), "love");
+    all.service.next("PUT").loseReply();
+    all.reactions.react("hug");
+    QTRY_COMPARE(all.own(), "hug");  // the family sees it
   }
 
   void erasedHereAndInTheCloud_data() {

@@ -61,6 +61,7 @@ Job<> CloudJournalReactions::react(QString reaction) {
   const auto signIn = cloud = cloudSignIn();  // perhaps a newer one than that of the page's first minute
   if (busy || unavailable || !signIn) co_return;
   const int request = ++asked;
+  bool unsure = false;
   busy = true;
   emit changed();
   try {
@@ -68,11 +69,13 @@ Job<> CloudJournalReactions::react(QString reaction) {
     if (request == asked) summary = answer;
   } catch (const CloudFailure& failure) {
     fail(failure);
-    if (!unavailable) snackBars()->showAtOnce(tr("暂时未能送出心意，请稍后重试"));
+    unsure = !unavailable;
+    if (unsure) snackBars()->showAtOnce(tr("暂时未能送出心意，请稍后重试"));
   }
   busy = loading = false;
   emit changed();
-  if (!summary && !unavailable) load();  // its answer was passed over
+  // It may have arrived all the same, or the answer to the first question was passed over.
+  if (unsure || (!summary && !unavailable)) load();
 }
 
 QVariantList CloudJournalReactions::stickers() const {
