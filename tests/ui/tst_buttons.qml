@@ -44,6 +44,7 @@ Item {
         tooltip: "显示密码"
         onClicked: page.pressed.push("input")
     }
+    TextEdit { id: note }
 
     TestCase {
         name: "Buttons"
@@ -112,6 +113,9 @@ Item {
             tryVerify(() => tooltip() === null)
             mouseMove(iconButton, 5, 5)
             tryVerify(() => tooltip() !== null)
+            note.forceActiveFocus()
+            keyClick("a")
+            tryVerify(() => tooltip() === null) // it would cover what is being written
         }
     }
 }

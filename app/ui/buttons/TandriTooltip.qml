@@ -10,7 +10,7 @@ Item {
 
     required property T.AbstractButton control
     property string text
-    property bool known: false // it was just pressed: Qt takes a finger for a pointer that rests there until the next tap
+    property bool known: false // it was pressed (Qt takes a finger for a pointer that rests there until the next tap), or the user types
 
     readonly property bool wanted: text && control.visible && (control.hovered && !known || control.visualFocus) && !control.pressed
     property T.ToolTip shown
@@ -39,6 +39,11 @@ Item {
             function showInView() { // the control may be scrolled away and keep the focus
                 const middle = page ? root.control.mapToItem(page, 0, root.control.height / 2).y : 0
                 visible = !page || middle > 0 && middle < page.height
+            }
+
+            readonly property Connections writing: Connections { // it would lie over what is being typed
+                target: root.Window.activeFocusItem as TextEdit
+                function onTextChanged() { root.known = true }
             }
 
             onScrolledChanged: showInView()
