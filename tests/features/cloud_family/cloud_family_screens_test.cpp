@@ -203,8 +203,8 @@ class CloudFamilyScreensTest : public QObject {
     SAYS("转移管理权 · 结果待核对");
     SAYS("退出家庭");  // it has been done
     all.click("退出家庭");
-    all.click("确认");
     SAYS("上一项家庭操作尚待确认，请先处理原操作。");
+    QVERIFY(!all.button("确认"));
     all.click("重试原操作");
     QTRY_VERIFY(all.button("取消"));
     all.window.press(Qt::Key_Return);

@@ -92,7 +92,7 @@ void CloudFamilyDetailScreenState::openJournal() {
 
 Job<> CloudFamilyDetailScreenState::change(CloudFamilyOperation operation,
                                            std::function<QString()> consequences) {
-  if (working()) co_return;
+  if (working() || !mayChangeFamily(*this)) co_return;
   const bool agreed = co_await confirm([operation, consequences] {
     return Question{AppText::translate("{0}？", {operation.label()}), consequences()};
   });
@@ -104,7 +104,7 @@ Job<> CloudFamilyDetailScreenState::change(CloudFamilyOperation operation,
 
 Job<> CloudFamilyDetailScreenState::editProfile() {
   const auto own = locked() ? std::nullopt : memberOf(store()->scope.accountId);
-  if (!own) co_return;
+  if (!own || !mayChangeFamily(*this)) co_return;
   const auto profile = co_await Navigator::instance().askDialog<MemberProfile>(
       std::make_unique<MemberProfileDialogState>(*own));
   if (!profile) co_return;
@@ -113,6 +113,7 @@ Job<> CloudFamilyDetailScreenState::editProfile() {
 }
 
 Job<> CloudFamilyDetailScreenState::invite() {
+  if (!mayChangeFamily(*this)) co_return;
   const auto role =
       co_await Navigator::instance().askDialog<QString>(std::make_unique<FamilyRoleDialogState>());
   if (!role) co_return;
@@ -128,7 +129,7 @@ void CloudFamilyDetailScreenState::openInvites() {
 
 Job<> CloudFamilyDetailScreenState::changeRole(QString accountId) {
   const auto member = memberOf(accountId);
-  if (!member) co_return;
+  if (!member || !mayChangeFamily(*this)) co_return;
   const auto role = co_await Navigator::instance().askDialog<QString>(
       std::make_unique<FamilyRoleDialogState>(member->label(), member->role));
   if (!role || *role == member->role) co_return;

@@ -45,6 +45,7 @@ std::vector<CloudBaby> CloudFamilyScreenState::babiesWithoutFamily() {
 }
 
 Job<> CloudFamilyScreenState::create() {
+  if (!mayChangeFamily(*this)) co_return;
   const auto chosen = co_await Navigator::instance().askDialog<NewFamily>(
       std::make_unique<CreateFamilyDialogState>(babiesWithoutFamily()));
   if (!chosen || working()) co_return;

@@ -14,6 +14,13 @@ void tellFamilyFailure(const ViewState& page, const std::exception& failure) {
     cloudError(page, failure);
 }
 
+bool mayChangeFamily(const ViewState& page) {
+  const auto kept = read(cloudFamilyPendingProvider);
+  if (kept.loading || !kept.valueOr({})) return true;
+  tellFamilyFailure(page, CloudFailure("family_action_pending"));
+  return false;
+}
+
 static Job<bool> tellOutcome(ViewState& page, Job<CloudFamilyAction> change) {
   try {
     const auto action = co_await std::move(change);

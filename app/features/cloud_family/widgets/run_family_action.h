@@ -7,6 +7,9 @@
 Job<bool> runFamilyAction(ViewState& page, CloudFamilyOperation operation);
 Job<bool> retryFamilyAction(ViewState& page, QString key);  // the change that is kept
 
+// Only one change is kept at a time: whoever wants the next one is told before a form for it is filled in.
+bool mayChangeFamily(const ViewState& page);
+
 // Tells on this page that something to do with families has failed; nobody when the account has gone
 // meanwhile.
 void tellFamilyFailure(const ViewState& page, const std::exception& failure);
