@@ -68,6 +68,9 @@ class CloudFamilyScreensTest : public QObject {
     window.press(Qt::Key_Return);
     SAYS("请填写家庭名称");
     all.type(" 我们家 ");
+    window.press(Qt::Key_Escape);
+    all.click("继续编辑");
+    QTRY_VERIFY(all.isAt("家庭名称"));
     window.press(Qt::Key_Return);
     all.click("我们家");
 

@@ -19,6 +19,7 @@ TandriDialog {
         }
     ]
 
+    UnsavedChangesGuard { dirty: root.screen.dirty }
     TandriTextFormField {
         focus: true
         label: qsTr("家庭名称")

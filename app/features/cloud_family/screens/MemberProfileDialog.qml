@@ -19,6 +19,7 @@ TandriDialog {
         }
     ]
 
+    UnsavedChangesGuard { dirty: root.screen.dirty }
     TandriTextField {
         focus: true
         label: qsTr("家人看到的称呼（选填）")

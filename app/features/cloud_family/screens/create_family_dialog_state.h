@@ -12,6 +12,7 @@ class CreateFamilyDialogState : public ScreenState {
   QML_ELEMENT
   QML_UNCREATABLE("")
   Q_PROPERTY(QVariantList babies READ babies CONSTANT)
+  Q_PROPERTY(bool dirty READ dirty NOTIFY changed)
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
   Q_PROPERTY(QString baby MEMBER baby NOTIFY changed)
   Q_PROPERTY(QString nameError READ nameError NOTIFY changed)
@@ -20,6 +21,7 @@ class CreateFamilyDialogState : public ScreenState {
   explicit CreateFamilyDialogState(std::vector<CloudBaby> choice);
 
   QVariantList babies() const;  // { value, label }
+  bool dirty() const { return !name.isEmpty(); }
   QString nameError() const { return nameless ? tr("请填写家庭名称") : QString(); }
 
   Q_INVOKABLE void create();

@@ -11,18 +11,21 @@ class MemberProfileDialogState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("")
+  Q_PROPERTY(bool dirty READ dirty NOTIFY changed)
   Q_PROPERTY(QString name MEMBER name NOTIFY changed)
   Q_PROPERTY(QString relationship MEMBER relationship NOTIFY changed)
   Q_PROPERTY(QVariantList relationships READ relationships NOTIFY changed)
 
  public:
   explicit MemberProfileDialogState(const CloudFamilyMember& member)
-      : name(member.displayName), relationship(member.relationship) {}
+      : before(member), name(member.displayName), relationship(member.relationship) {}
 
+  bool dirty() const { return name != before.displayName || relationship != before.relationship; }
   QVariantList relationships() const;  // { value, label }
 
   Q_INVOKABLE void save();
 
  private:
+  const CloudFamilyMember before;
   QString name, relationship;
 };
