@@ -72,6 +72,9 @@ class CloudFamilyScreensTest : public QObject {
     all.click("继续编辑");
     QTRY_VERIFY(all.isAt("家庭名称"));
     window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.button("我们家"));
+    window.press(Qt::Key_Return);  // the button that led to it has gone
+    QVERIFY(!all.field("家庭名称"));
     all.click("我们家");
 
     QTRY_VERIFY(all.button("邀请家人"));

@@ -62,7 +62,7 @@ CloudPage {
             TandriOutlinedButton {
                 Layout.bottomMargin: 10
                 visible: root.screen.creatable
-                enabled: !root.screen.working
+                enabled: visible && !root.screen.working // the keyboard may still be there
                 icon.name: "group_add"
                 text: qsTr("创建家庭")
                 onClicked: root.screen.create()
@@ -70,6 +70,7 @@ CloudPage {
             TandriTextButton {
                 Layout.bottomMargin: 10
                 visible: root.screen.needsBaby
+                enabled: visible
                 icon.name: "person_add"
                 text: qsTr("设置宝宝档案")
                 onClicked: root.screen.openSyncCentre()
