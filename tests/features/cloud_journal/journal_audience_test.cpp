@@ -6,6 +6,7 @@
 #include "cloud/synced_devices.h"
 #include "core/runtime/app_lifecycle.h"
 #include "features/cloud_journal/screens/cloud_conflict_screen_state.h"
+#include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 #include "features/cloud_journal/screens/cloud_family_journal_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
@@ -414,6 +415,30 @@ class JournalAudienceTest : public QObject {
     SAYS("这份草稿已结束");
     all.click("查看保存的回忆");
     QTRY_VERIFY(!all.says("草稿预览"));
+    QCOMPARE(Warnings::all(), QStringList());
+  }
+
+  void aDraftOutlivesItsFamily() {
+    const Warnings warnings;
+    SharedHome all;
+    CloudDraftStore drafts(all.store());
+    const auto draft = drafts.openDraft(all.family.babyId, {.family = all.family});
+    CloudJournal content = draft.journal;
+    content.body = "写了一半";
+    drafts.saveDraft(draft, content);
+    all.service.state.families.clear();
+    all.show<CloudFamilyDraftScreenState>(content);
+    all.click("继续编辑");
+    SAYS("改为仅自己可见？");
+    all.click("取消");
+    SAYS("当前没有家庭发布权限。草稿仍保存在此设备。");
+    all.click("重新核对并继续");
+    all.click("确认");
+    SAYS("写成长日记");
+    all.click("保存日记");
+    all.settle();
+    QTRY_COMPARE(all.service.state.entries.size(), 1u);
+    QCOMPARE(all.stored(draft.journal.id).familyId, std::nullopt);
     QCOMPARE(Warnings::all(), QStringList());
   }
 

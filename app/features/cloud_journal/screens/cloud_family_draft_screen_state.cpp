@@ -7,6 +7,8 @@
 #include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
 #include "features/cloud_journal/widgets/journal_audience_names.h"
+#include "features/cloud_workspace/services/cloud_sharing_store.h"
+#include "ui/dialogs/message_dialog_state.h"
 
 std::shared_ptr<const CloudDraft> CloudFamilyDraftScreenState::draft() {
   const auto workspace = store();
@@ -45,15 +47,29 @@ QString CloudFamilyDraftScreenState::message() const {
                                : tr("暂时无法确认家庭权限。草稿仍保存在此设备，可稍后重试。");
 }
 
+// The family may have been closed, or the user has left it: what is about his own baby is his all the same.
+Job<bool> CloudFamilyDraftScreenState::keepToSelf() {
+  const auto workspace = store();
+  const auto known = data().baby(babyId);
+  if (!workspace || !known || known->baby.ownerId != workspace->scope.accountId || !route()->top())
+    co_return false;
+  const bool agreed = co_await confirm(
+      [] { return Question{tr("改为仅自己可见？"), tr("当前没有家庭发布权限。草稿仍保存在此设备。")}; });
+  const auto shown = draft();
+  if (!agreed || !shown) co_return false;
+  co_return perform([&](CloudSyncStore& store) { CloudSharingStore(store).changeDraftSharing(*shown, {}); });
+}
+
 Job<> CloudFamilyDraftScreenState::resume() {
   if (working() || !inPlace()) co_return;
   const auto work = startWork();
   allowed = Fine;
   try {
     const auto family = co_await writableFamily(cloud(), *familyId, babyId);
-    if (!family) allowed = NotAllowed;
+    const bool open = family ? inPlace() : co_await keepToSelf();
+    if (!family && !open) allowed = NotAllowed;
     const auto workspace = store();
-    if (family && workspace && inPlace() && !erased() && route()->top())
+    if (open && workspace && !erased() && route()->top())  // else the user has gone on to something else
       openCloudEditor(*this, workspace, {}, {.entryId = entryId});
   } catch (const std::exception&) {
     allowed = NotKnown;

@@ -3,7 +3,8 @@
 #include "features/cloud_workspace/widgets/cloud_page_state.h"
 #include "features/journal/widgets/open_address.h"
 
-// A draft for a family as it will be read. Whoever goes on with it must still be allowed to write there.
+// A draft for a family as it will be read. Whoever goes on with it must still be allowed to write there, or
+// keep it to himself.
 class CloudFamilyDraftScreenState : public CloudEntryPageState {
   Q_OBJECT
   QML_ELEMENT
@@ -43,6 +44,7 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
   QString message() const;
 
   std::shared_ptr<const CloudDraft> draft();
+  Job<bool> keepToSelf();
 
   const std::optional<QString> familyId;
   const QString babyId;
