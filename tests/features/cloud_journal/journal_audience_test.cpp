@@ -1,4 +1,5 @@
 // Who reads an entry, seen by its author and by the family.
+#include <QClipboard>
 #include <QtTest>
 
 #include "cloud/cloud_window.h"
@@ -408,6 +409,8 @@ class JournalAudienceTest : public QObject {
     role = "viewer";
     all.click("继续编辑");
     SAYS("当前没有家庭发布权限。草稿仍保存在此设备。");
+    all.click("复制文字副本");
+    QVERIFY(QGuiApplication::clipboard()->text().contains("写了一半"));
     role = "caregiver";
     all.click("重新核对并继续");
     SAYS("写成长日记");

@@ -29,7 +29,16 @@ CloudPage {
                 : root.screen.message ? qsTr("重新核对并继续") : qsTr("继续编辑")
             canSave: !root.screen.working
             message: root.screen.message
+            extra: root.screen.message ? copy : null
             onSave: root.screen.resume()
+
+            TandriTextButton {
+                id: copy
+                visible: root.screen.message
+                icon.name: "content_copy"
+                text: qsTr("复制文字副本")
+                onClicked: root.screen.copyText()
+            }
         }
         JournalReadingContent {
             visible: root.screen.inPlace

@@ -1,10 +1,14 @@
 #include "features/cloud_journal/screens/cloud_family_draft_screen_state.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "core/navigation/navigator.h"
 #include "features/cloud_family/services/cloud_family_api.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_editor_screen_state.h"
 #include "features/cloud_journal/screens/cloud_workspace_screen_state.h"
+#include "features/cloud_journal/services/cloud_journal_text.h"
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
 #include "features/cloud_journal/widgets/journal_audience_names.h"
 #include "features/cloud_workspace/services/cloud_sharing_store.h"
@@ -74,6 +78,13 @@ Job<> CloudFamilyDraftScreenState::resume() {
   } catch (const std::exception&) {
     allowed = NotKnown;
   }
+}
+
+void CloudFamilyDraftScreenState::copyText() {
+  const auto shown = draft();
+  if (!shown) return;
+  QGuiApplication::clipboard()->setText(cloudJournalText(shown->journal));
+  snackBars()->showAtOnce(tr("已复制文字副本"));
 }
 
 void CloudFamilyDraftScreenState::openPersonalDrafts() {

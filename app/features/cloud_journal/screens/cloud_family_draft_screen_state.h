@@ -27,6 +27,7 @@ class CloudFamilyDraftScreenState : public CloudEntryPageState {
 
   Q_INVOKABLE void openAddress(const QString& address) { ::openAddress(*this, address); }
   Q_INVOKABLE Job<> resume();
+  Q_INVOKABLE void copyText();  // for whoever cannot go on with it here
   Q_INVOKABLE void openPersonalDrafts();
   Q_INVOKABLE void openPublished();
 
