@@ -1,4 +1,6 @@
 // Selects and menus, with clicks and keys, in both of their forms.
+#include <QtGui/qpa/qwindowsysteminterface.h>
+
 #include <QtTest>
 
 #include "core/l10n/app_text.h"
@@ -54,6 +56,22 @@ class MenusTest : public QObject {
   static QString keys(TestWindow& w, const QList<Qt::Key>& pressed) {
     for (const auto key : pressed) w.press(key);
     return chosen(w);
+  }
+  // By a finger. Its events say how long that takes: on a busy machine more time would pass.
+  static void pullDown(TestWindow& w, QPoint from, int pause) {
+    using Desktop = QWindowSystemInterface;
+    static auto* const hand = QTest::createTouchDevice();
+    static ulong time = 0;
+    const auto send = [&](QEventPoint::State state, int moved) {
+      Desktop::TouchPoint finger;
+      finger.state = state;
+      finger.area.moveCenter(w.view.mapToGlobal(from + QPoint(0, moved)));
+      Desktop::handleTouchEvent<Desktop::SynchronousDelivery>(&w.view, time += pause, hand, {finger});
+    };
+    send(QEventPoint::Pressed, 0);
+    for (int moved = 10; moved <= 70; moved += 10) send(QEventPoint::Updated, moved);
+    send(QEventPoint::Released, 70);
+    QCoreApplication::processEvents();
   }
 
  private slots:
@@ -121,13 +139,7 @@ class MenusTest : public QObject {
     TestWindow w(page, narrow);
     w.click("More");
     for (const int pause : {50, 5}) {  // slowly, then with a swing
-      const QPoint from = w.button("Blueberry")->mapToScene({20, 20}).toPoint();
-      w.touch().press(0, from);
-      for (int moved = 0; moved <= 70; moved += 10) {
-        QTest::qWait(pause);
-        w.touch().move(0, from + QPoint(0, moved));
-      }
-      w.touch().release(0, from + QPoint(0, 70));
+      pullDown(w, w.button("Blueberry")->mapToScene({20, 20}).toPoint(), pause);
       QCOMPARE(w.button("Blueberry") == nullptr, pause == 5);
     }
     QCOMPARE(chosen(w), "");
