@@ -149,7 +149,8 @@ class CloudUploadQueueTest : public QObject {
       queue.click("移除上传副本");
       queue.click("移除副本");
       QTRY_VERIFY(queue.says(QString("%1/9 张 · 0/1 段").arg(left)));
-      QTRY_COMPARE(queue.count("phase = 'cancelled'"), 9 - left);
+      QTRY_VERIFY(!read(cloudUploadActivityProvider).running);  // else the next one waits for a sync
+      QCOMPARE(queue.count("phase = 'cancelled'"), 9 - left);
     }
     queue.window.back();
     queue.click("丢弃草稿");
