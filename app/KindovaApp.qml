@@ -5,6 +5,7 @@ import Tandri
 TandriFoldFrame {
     id: root
 
+    SettledLayouts {}
     Binding {
         target: TandriDisplayScope
         property: "windowSize"
