@@ -32,7 +32,7 @@ struct Editor : TestWindow {
     screen = state.get();
     closed = app.navigator.push(std::move(state));
     if (!QTest::qWaitFor([&] { return get("loaded").toBool(); })) qFatal("photo not read");
-    QTest::qWait(50);
+    view.grabWindow();  // all has its place
   }
 
   QVariant get(const char* property) const { return screen->property(property); }

@@ -338,9 +338,8 @@ class CountingScreenTest : public QObject {
     }
     QTest::mouseClick(&window.view, Qt::RightButton, {}, window.middleOf(note));
     QTest::qWait(50);
-    click(window.middleOf(window.button("全选")));
-    QTest::qWait(50);
-    QVERIFY2(note->hasActiveFocus(), "the menu belongs to the note");
+    window.click("全选");
+    QTRY_VERIFY2(note->hasActiveFocus(), "the menu belongs to the note");
     click(window.middleOf(window.button("打嗝 ×1")));
     QVERIFY(page.hiccups() == 2 && !note->hasActiveFocus());
     clock.jumpTo("2025-03-01T09:31");
