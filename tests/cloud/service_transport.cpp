@@ -38,13 +38,18 @@ static CloudHeaders headersIn(const ServiceReply& reply) {
   return headers;
 }
 
+// Only the event loop holds the answer: it ends with the transport.
+static Job<bool> nextTurn(ServiceTransport& transport) {
+  Completer<bool> turn;
+  QTimer::singleShot(0, &transport, [turn]() mutable { turn.complete(true); });
+  return turn.job();
+}
+
 // Piece by piece, so that much can happen meanwhile.
 Job<> ServiceTransport::handOver(CloudFile file, ServiceReply reply, Cancellation until) {
   const qint64 end = reply.cut.value_or(reply.body.size());
   for (qint64 at = 0; at < end; at += 256 * 1024) {
-    Completer<bool> turn;
-    QTimer::singleShot(0, this, [turn]() mutable { turn.complete(true); });
-    co_await turn.job();
+    co_await nextTurn(*this);
     require(!until.cancelled(), "cancelled");
     file.take(reply.body.mid(at, std::min<qint64>(end - at, 256 * 1024)));
   }
