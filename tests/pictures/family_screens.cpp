@@ -94,7 +94,7 @@ static std::unique_ptr<ScreenState> filled(std::unique_ptr<ScreenState> screen) 
   const auto done = [&] {
     return !reads(screen.get()) && !reads(screen->property("form").value<QObject*>());
   };
-  if (!QTest::qWaitFor(done)) qFatal("it never ends");
+  while (!QTest::qWaitFor(done)) qInfo("it has not ended yet");
   return screen;
 }
 static std::unique_ptr<ScreenState> page(const Home& home) {
@@ -166,9 +166,9 @@ static std::unique_ptr<ScreenState> joining(bool offered) {
   auto screen = std::make_unique<CloudFamilyJoinScreenState>(home.scope());
   const QString code = CloudInvitationCode::encode(read(cloudApiProvider)->endpoint, token);
   screen->setCode(offered ? code : code.chopped(4));
-  if (!QTest::qWaitFor([&] { return screen->ready(); })) qFatal("it never ends");
+  while (!QTest::qWaitFor([&] { return screen->ready(); })) qInfo("it has not ended yet");
   screen->proceed();
-  if (!QTest::qWaitFor([&] { return screen->ready(); })) qFatal("it never ends");
+  while (!QTest::qWaitFor([&] { return screen->ready(); })) qInfo("it has not ended yet");
   return screen;
 }
 

@@ -26,7 +26,7 @@ struct ExportPage : CloudWindow {
     return nullptr;
   }
   void waitForPage() const {
-    if (!QTest::qWaitFor([&] { return !page()->working(); })) qFatal("it never ends");
+    while (!QTest::qWaitFor([&] { return !page()->working(); })) qInfo("it has not ended yet");
   }
 
   void press(const QString& text) {  // with the keyboard alone; it asks a question

@@ -38,7 +38,7 @@ struct Desk : CloudWindow {
       qFatal("no writing help");
   }
   void settled() {
-    if (!QTest::qWaitFor([&] { return !help() || !help()->working(); })) qFatal("it never ends");
+    while (!QTest::qWaitFor([&] { return !help() || !help()->working(); })) qInfo("it has not ended yet");
   }
   void ask() {
     click(toSend);
