@@ -215,6 +215,29 @@ class TextFieldTest : public QObject {
     QGuiApplication::styleHints()->setMousePressAndHoldInterval(-1);
   }
 
+  void nothingMovesWhenTheWindowIsLeftAndComesBack() {
+    TestWindow w(R"(
+TandriPage {
+    property var screen
+    TandriTextField { objectName: "name" }
+    Item { implicitHeight: 900 }
+})");
+    auto* const page = w.page->property("columnView").value<QQuickItem*>();
+    auto* const field = w.page->findChild<QQuickItem*>("name");
+    field->forceActiveFocus();
+    page->setProperty("contentY", 300);
+    QWindow other;
+    other.show();
+    other.requestActivate();
+    QTRY_VERIFY(!field->hasActiveFocus());
+    w.view.requestActivate();
+    QTRY_VERIFY(field->hasActiveFocus());
+    QTest::qWait(50);
+    QCOMPARE(page->property("contentY"), 300);
+    w.press(Qt::Key_A);
+    QTRY_VERIFY(page->property("contentY").toReal() < 100);
+  }
+
   void enterAndTabGoWhereTheyShould() {
     open("maxLines: 3");
     field->forceActiveFocus();

@@ -25,12 +25,13 @@ T.TextField {
     EnterKey.type: field.enterKey
     // What does not fit is cut at its end, but for who types there. A click finds the text where it stood.
     function scroll() {
-        if (!activeFocus || focusReason !== Qt.MouseFocusReason)
+        const seen = cursorRectangle.x >= 0 && cursorRectangle.x <= width
+        if (!activeFocus || (focusReason !== Qt.MouseFocusReason && !seen))
             ensureVisible(activeFocus ? cursorPosition : 0)
     }
     onTextChanged: if (!activeFocus) later.start()
     onWidthChanged: later.start()
-    onActiveFocusChanged: later.start()
+    onActiveFocusChanged: if (Window.active) later.start() // else only the window was left
     Timer {
         id: later
         interval: 0

@@ -13,6 +13,7 @@ T.ScrollView {
 
     readonly property real range: Math.max(0, contentHeight - availableHeight)
     readonly property var focused: activeFocus ? Window.activeFocusItem : null
+    property var revealed // it has the focus again when the user comes back to the window: nothing moves then
 
     function scrollTo(y: real) {
         const flickable = root.contentItem as Flickable
@@ -85,7 +86,11 @@ T.ScrollView {
     implicitWidth: contentWidth + leftPadding + rightPadding
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
-    onFocusedChanged: reveal()
+    onFocusedChanged: {
+        if (!Window.active || focused === revealed) return
+        revealed = focused
+        reveal()
+    }
     onContentHeightChanged: follow()
     onAvailableHeightChanged: stayInside() // it may show more now
 
