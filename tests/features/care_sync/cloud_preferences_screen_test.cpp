@@ -32,6 +32,7 @@ struct Family {
     CloudCareRecord& record = service.state.careRecords.begin()->second;
     ++record.version;
     record.payload["hospital_name"] = "妇幼医院";
+    record.payload["hospital_phone"] = "";
     record.payload["tandri_home_destination"] = 0;
     Preferences::instance().save("hospital_name", "县医院");
     if (sync() != "preferences_conflict") qFatal("no conflict");
@@ -69,7 +70,7 @@ class CloudPreferencesScreenTest : public QObject {
     auto& window = family.window;
     const auto* page = family.open();
     QTRY_VERIFY(family.says("云端 · 妇幼医院") && family.says("本机 · 县医院"));
-    QVERIFY(family.says("云端 · 回忆") && !family.says("本机 · 未设置"));
+    QVERIFY(family.says("云端 · 回忆") && !family.says("医院电话") && !family.says("本机 · 未设置"));
     family.tabTo("查看全部");
     window.press(Qt::Key_Space);
     QTRY_VERIFY(family.says("本机 · 未设置"));

@@ -31,7 +31,7 @@ static QString textOf(const CarePreference& setting, const Json& value) {
     return value == "boy"    ? AppText::translate("男宝宝")
            : value == "girl" ? AppText::translate("女宝宝")
                              : AppText::translate("未设置");
-  if (value.is_null()) return AppText::translate("未设置");
+  if (value.is_null() || value == "") return AppText::translate("未设置");  // a contact that was cleared
   if (key == "tandri_home_destination")
     return value == 0 ? AppText::translate("回忆") : AppText::translate("今天");
   return value.is_string() ? value.get<QString>() : writeJson(value);
