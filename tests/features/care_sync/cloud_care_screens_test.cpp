@@ -26,6 +26,7 @@ struct Family : CloudWindow {
     database.insert("baby_feeding_record", {{"feed_time", Instant::now()},
                                             {"type", "formula"},
                                             {"amount_ml", 120.0},
+                                            {"duration_minutes", 15},
                                             {"note", note},
                                             {"created_at", Instant::now()}});
   }
@@ -176,7 +177,7 @@ class CloudCareScreensTest : public QObject {
     QVERIFY(read(parentingDataProvider).valueOr({}).feedings.isEmpty());
 
     all.click("查看云端照护记录");
-    QTRY_VERIFY(all.says("03:30 · 配方奶 · 120 ml · 夜里"));
+    QTRY_VERIFY(all.says("03:30 · 配方奶 · 120 ml · 15 分钟 · 夜里"));
     QVERIFY(all.says("01:30 · 结束于 02:30"));
     all.click("保存到本机");
     all.click("确认保存");

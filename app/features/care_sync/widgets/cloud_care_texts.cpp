@@ -60,10 +60,17 @@ static QString sleepText(const CloudCareRecord& sleep) {
   return AppText::translate("结束于 {0}", {end->toString(sameDay ? "HH:mm" : "MM-dd HH:mm")});
 }
 
+// By these the user chooses one of two versions.
 static QStringList detailsOfKind(const CloudCareRecord& record) {
   const auto text = [&](const char* key) { return memberText(record.payload, key); };
+  const auto amount = [&](const char* key, const QString& unit) {
+    return text(key).isEmpty() ? QString() : text(key) + ' ' + unit;
+  };
+  const auto minutes = [&](const char* key) {
+    return text(key).isEmpty() ? QString() : AppText::translate("{0} 分钟", {text(key)});
+  };
   const QString& kind = record.kind;
-  if (kind == "feeding" && !text("amount_ml").isEmpty()) return {text("amount_ml") + " ml"};
+  if (kind == "feeding") return {amount("amount_ml", "ml"), minutes("duration_minutes")};
   if (kind == "fetal_movement" && !text("kick_count").isEmpty())
     return {AppText::fill(AppText::tr("{0} 次", "kicks"), {text("kick_count")})};
   if (kind == "mother_care") return {text("value")};
@@ -71,7 +78,7 @@ static QStringList detailsOfKind(const CloudCareRecord& record) {
     const auto metric = fromStoredOrDefault<BabyMetric>(text("metric"));
     return {label(metric), text("value") + " " + rangeOf(metric).unit};
   }
-  if (kind == "daily") return {text("title")};
+  if (kind == "daily") return {text("title"), minutes("minutes"), amount("dose", text("unit"))};
   if (kind == "supplement_plan") return {text("name"), text("dose") + " " + text("unit")};
   if (kind == "sleep") return {sleepText(record)};
   return {};
