@@ -51,6 +51,7 @@ class CloudSyncScreenTest : public QObject {
     window.press(Qt::Key_Return);
     QTRY_VERIFY(all.says("请填写宝宝昵称"));
     all.type("豆豆");
+    QVERIFY(!all.says("请填写宝宝昵称"));
     window.press(Qt::Key_Return);
     QTRY_VERIFY(all.says("本人档案"));
     QCOMPARE(all.service.state.babies.size(), 1U);

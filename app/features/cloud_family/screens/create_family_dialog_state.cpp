@@ -13,7 +13,7 @@ QVariantList CreateFamilyDialogState::babies() const {
 
 void CreateFamilyDialogState::create() {
   takeInComposedWord();
-  nameless = name.trimmed().isEmpty();
+  nameless = !hasName();
   if (nameless)
     emit changed();
   else

@@ -22,12 +22,14 @@ class CreateFamilyDialogState : public ScreenState {
 
   QVariantList babies() const;  // { value, label }
   bool dirty() const { return !name.isEmpty(); }
-  QString nameError() const { return nameless ? tr("请填写家庭名称") : QString(); }
+  QString nameError() const { return nameless && !hasName() ? tr("请填写家庭名称") : QString(); }
 
   Q_INVOKABLE void create();
 
  private:
+  bool hasName() const { return !name.trimmed().isEmpty(); }
+
   const std::vector<CloudBaby> choice;
   QString name, baby;
-  bool nameless = false;
+  bool nameless = false;  // when it was to be created
 };

@@ -36,7 +36,7 @@ Job<> CloudBabyDialogState::pickDueDate() {
 void CloudBabyDialogState::save() {
   takeInComposedWord();
   refusal.reset();
-  nameless = name.trimmed().isEmpty() || name.trimmed().toUcs4().size() > 60;
+  nameless = !hasName();
   if (!nameless) {
     const auto dateOrNone = [](const QString& date) {
       return date.isEmpty() ? std::nullopt : std::optional(date);

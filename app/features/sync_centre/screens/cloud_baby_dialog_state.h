@@ -22,7 +22,7 @@ class CloudBabyDialogState : public ScreenState {
 
   bool isNew() const { return !baby; }
   bool dirty() const { return fields() != before; }
-  QString nameError() const { return nameless ? tr("请填写宝宝昵称") : QString(); }
+  QString nameError() const { return nameless && !hasName() ? tr("请填写宝宝昵称") : QString(); }
   QString failure() const { return refusal ? refusal->message() : QString(); }
 
   Q_INVOKABLE Job<> pickBirthDate();
@@ -30,12 +30,13 @@ class CloudBabyDialogState : public ScreenState {
   Q_INVOKABLE void save();
 
  private:
+  bool hasName() const { return !name.trimmed().isEmpty() && name.trimmed().toUcs4().size() <= 60; }
   QStringList fields() const { return {name, gender, birthDate, dueDate}; }
 
   const QString scope;
   const std::optional<CloudBaby> baby;
   QString name, gender = "unknown", birthDate, dueDate;
   const QStringList before;
-  bool nameless = false;
+  bool nameless = false;  // when it was to be saved
   std::optional<CloudFailure> refusal;
 };
