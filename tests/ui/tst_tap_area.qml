@@ -27,6 +27,13 @@ Item {
         contentHeight: 400
         TapArea { id: row; width: 100; height: 80 }
     }
+    FoldingRow {
+        id: devices
+        y: 50
+        width: 100
+        title: "Devices"
+        body: Item { height: 10 }
+    }
     SignalSpy { id: rowClicks; target: row; signalName: "clicked" }
 
     TestCase {
@@ -48,6 +55,14 @@ Item {
             area.enabled = false
             mouseClick(area)
             compare(clicks.count, 4)
+        }
+
+        function test_aDoubleClickUnfoldsARow() {
+            mouseDoubleClickSequence(devices, 50, 20)
+            verify(devices.open)
+            wait(Application.styleHints.mouseDoubleClickInterval)
+            mouseClick(devices, 50, 20)
+            verify(!devices.open)
         }
 
         function test_aColourOfItsOwnStaysUnderTheMouse() {

@@ -53,6 +53,7 @@ Item {
         Accessible.selectable: root.selected
         Accessible.selected: root.selected
         onClicked: root.tap()
+        onDoubleClicked: {} // works once: the second click would take it back
     }
     Item {
         id: line
