@@ -173,8 +173,13 @@ class CloudExportScreenTest : public QObject {
     all.button("继续下载")->forceActiveFocus(Qt::TabFocusReason);
     all.window.press(Qt::Key_Return);  // asks nothing
     QTRY_VERIFY(all.says("保存文件"));
+    auto* const page = TestWindow::find(all.window.view.contentItem(), [&](QQuickItem* item) {
+      return item->property("shows").value<QObject*>() == all.page();
+    });
+    for (const bool there : {false, true}) page->setVisible(there);  // while the account is checked
+    all.window.press(Qt::Key_A);
     all.window.press(Qt::Key_Return);
-    QTRY_COMPARE(all.saved().size(), 1);
+    QTRY_COMPARE(all.saved(), QStringList("a.zip"));
     QTRY_COMPARE(ExportPage::temporaryFiles(), QStringList());
 
     // What can no longer be had, or may hold what was erased, does not wait for that.

@@ -61,10 +61,13 @@ Item {
                 }
                 CloudExportProgress {
                     id: progress
+
+                    readonly property bool needed: root.downloading || root.interrupted
+
                     width: parent.width
-                    visible: root.downloading || root.interrupted
+                    visible: needed
                     screen: root.screen
-                    onVisibleChanged: root.passFocus()
+                    onVisibleChanged: if (visible === needed) root.passFocus() // else the whole page goes or comes
                 }
                 Flow {
                     x: -12 // the labels stand under the other texts
