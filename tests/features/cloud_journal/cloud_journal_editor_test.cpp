@@ -330,6 +330,17 @@ class CloudJournalEditorTest : public QObject {
     all.window.press(Qt::Key_Space);
     QTRY_VERIFY(all.says("第 1 项 · 视频"));
     QTRY_COMPARE(all.window.view.activeFocusItem()->property("tooltip"), "后移附件");
+
+    const auto writesOn = [&] { return all.text()->hasActiveFocus(); };  // else a blank moves the next photo
+    all.click("后移附件");
+    QTRY_VERIFY(all.says("第 2 项 · 视频") && writesOn());
+    all.click("移除已有附件");
+    all.click("移除副本");
+    QTRY_VERIFY(all.says("1/9 张 · 1/1 段") && writesOn());
+    all.click("查看第 2 项照片");
+    QTRY_VERIFY(all.says("2 / 2"));
+    all.window.back();
+    QTRY_VERIFY(writesOn());
   }
 
   void onlySoManyPhotos() {

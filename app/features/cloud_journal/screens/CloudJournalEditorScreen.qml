@@ -82,6 +82,10 @@ CloudPage {
                 milestone.takeText()
             }
         }
+        Connections { // after a look at a photo
+            target: root.screen.attachments.attached
+            function onClosed(): void { if (body.visited) body.writeOn() } // else the keys scroll
+        }
 
         Flow {
             Layout.fillWidth: true
@@ -143,6 +147,9 @@ CloudPage {
         }
         RichNoteField {
             id: body
+
+            property bool visited: false
+
             Layout.topMargin: 16
             enabled: root.screen.editable
             text: root.screen.body
@@ -150,6 +157,7 @@ CloudPage {
             minLines: 8
             maxLength: 5000
             onChanged: text => root.screen.body = text
+            onActiveFocusChanged: visited = true
             Component.onCompleted: if (root.screen.isNew) forceActiveFocus(Qt.OtherFocusReason)
         }
         TandriText {

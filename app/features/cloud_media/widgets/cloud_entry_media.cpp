@@ -130,10 +130,12 @@ std::unique_ptr<CloudMediaShowing> CloudEntryMedia::show(const CloudAttachment& 
                                              reader, kept);
 }
 
-void CloudEntryMedia::open(int index) {
-  if (signIn && signIn->isCurrent())
-    Navigator::instance().push(std::make_unique<CloudMediaScreenState>(scope, *shown, known, index, owned),
-                               {.name = owned ? "/cloud/local-media" : "/cloud/media"});
+Job<> CloudEntryMedia::open(int index) {
+  if (!signIn || !signIn->isCurrent()) co_return;
+  auto page = std::make_unique<CloudMediaScreenState>(scope, *shown, known, index, owned);
+  co_await Navigator::instance().push(std::move(page),
+                                      {.name = owned ? "/cloud/local-media" : "/cloud/media"});
+  emit closed();
 }
 
 // --- Texts

@@ -36,13 +36,16 @@ class CloudEntryMedia : public ViewState {
   QString count() const;
   QString errorText() const { return error ? error->message() : QString(); }
 
-  Q_INVOKABLE Job<> list();          // again, after an error
-  Q_INVOKABLE void open(int index);  // on a page of its own
+  Q_INVOKABLE Job<> list();           // again, after an error
+  Q_INVOKABLE Job<> open(int index);  // on a page of its own
 
   // For the view of one of them. The sign-in is another one as soon as it is about other photos or readers.
   const std::shared_ptr<CloudSignIn>& cloud() const { return signIn; }
   const std::vector<CloudAttachment>& attachments() const { return known; }
   std::unique_ptr<CloudMediaShowing> show(const CloudAttachment& attachment, bool preview) const;
+
+ signals:
+  void closed();  // that page
 
  private:
   void workOut() override;
