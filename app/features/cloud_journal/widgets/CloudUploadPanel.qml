@@ -24,10 +24,11 @@ ColumnLayout {
     TandriSectionHeader {
         Layout.fillWidth: true
         title: qsTr("照片与视频")
-        trailing: Row {
+        trailing: RowLayout {
+            spacing: 0
+
             TandriText {
-                height: parent.height
-                verticalAlignment: Text.AlignVCenter
+                Layout.fillWidth: true // large ones take two lines
                 text: root.media.count
                 size: 12
                 color: Theme.palette.textMuted
