@@ -229,6 +229,7 @@ class JournalAudienceTest : public QObject {
     all.show<CloudConflictScreenState>(id);
     SAYS("两份的可见范围不同。无论选哪一份，之后都是：仅自己。");
     all.click("采用云端这份");
+    all.click("确认");  // the text of this machine is lost by it
     QTRY_VERIFY(!all.stored(id).familyId);
     QCOMPARE(all.stored(id).body, "第一次笑出声，像小鸭子");
   }

@@ -4,6 +4,7 @@
 #include "features/cloud_journal/widgets/cloud_entry_texts.h"
 #include "features/cloud_journal/widgets/journal_audience_names.h"
 #include "features/cloud_workspace/providers/cloud_sync_provider.h"
+#include "ui/dialogs/message_dialog_state.h"
 #include "ui/dialogs/unsaved_changes_guard.h"
 
 std::shared_ptr<const CloudReplica> CloudConflictScreenState::seen() {
@@ -92,6 +93,23 @@ void CloudConflictScreenState::setMerged(const QString& now) {
 
 // --- The choice
 
+// No page shows the other one afterwards. Whoever has deleted that does not miss it.
+static bool losesStory(const CloudReplica& both, CloudConflictChoice choice) {
+  const auto story = [](const CloudJournal& entry) {
+    return std::tie(entry.milestone, entry.body, entry.mediaIds);
+  };
+  const auto& other = choice == CloudConflictChoice::local ? *both.remote : both.desired;
+  return !other.deletedAt && story(both.desired) != story(*both.remote);
+}
+
+static Job<bool> confirmChoice(CloudConflictChoice choice) {
+  return confirm([choice] {
+    return Question{choice == CloudConflictChoice::local ? AppText::translate("采用本机这份？")
+                                                         : AppText::translate("采用云端这份？"),
+                    AppText::translate("另一份不会保留。可先把需要的文字写进合并正文。")};
+  });
+}
+
 Job<> CloudConflictScreenState::resolve(CloudConflictChoice choice, bool merges) {
   takeInComposedWord();
   const auto both = shown;  // the store refuses a choice between others
@@ -101,6 +119,7 @@ Job<> CloudConflictScreenState::resolve(CloudConflictChoice choice, bool merges)
                                               .mergedBody = merges ? std::optional(text) : std::nullopt,
                                               .restoreConfirmed = restores()};
   if (!merges && edited() && !co_await confirmDiscard()) co_return;
+  if (!merges && !edited() && losesStory(*both, choice) && !co_await confirmChoice(choice)) co_return;
   const bool resolved =
       perform([&](auto& store) { store.resolve(entryId, resolution, both->localRevision); });
   if (!resolved) co_return;
