@@ -175,7 +175,7 @@ class PickersTest : public QObject {
 
   void aTimeIsTypedAsItIsWritten() {
     TestWindow window("Item { property var screen }");
-    for (const QString separator : {":", "：", ".", "+"}) {
+    for (const QString separator : {"", ":", "：", ".", "+"}) {
       auto answer = showTandriTimePicker({17, 57});
       const auto type = [&](const QString& text) {
         QInputMethodEvent event;
@@ -214,7 +214,7 @@ class PickersTest : public QObject {
     auto state = std::make_unique<TimePickerState>(QTime(8, 5), true);
     auto* const picker = state.get();
     auto answer = window.app.navigator.askDialog<QTime>(std::move(state));
-    for (const auto key : {Qt::Key_X, Qt::Key_2, Qt::Key_4, Qt::Key_1, Qt::Key_Return, Qt::Key_6, Qt::Key_0})
+    for (const auto key : {Qt::Key_X, Qt::Key_2, Qt::Key_4, Qt::Key_Return, Qt::Key_6, Qt::Key_0, Qt::Key_1})
       window.press(key);
     window.press(Qt::Key_Return);
     QCOMPARE(picker->property("hourError"), "0–23");

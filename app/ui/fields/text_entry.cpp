@@ -2,6 +2,7 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QQuickWindow>
 #include <QRegularExpression>
 #include <QTextBoundaryFinder>
 
@@ -233,8 +234,16 @@ bool TextEntry::refuses(const QKeyEvent& key) {
     moveFocus(true);
     return true;
   }
-  const QString typed =
-      fitting(text, field->property("selectionStart").toInt(), field->property("selectionEnd").toInt());
+  const int from = field->property("selectionStart").toInt(), to = field->property("selectionEnd").toInt();
+  const QString typed = fitting(text, from, to);
+  // Who types 1805 has come to the minutes with the 0.
+  if (digitsOnly && enterKey == Qt::EnterKeyNext && typed.isEmpty() && text[0].isDigit() &&
+      from == length()) {
+    moveFocus(true);
+    QKeyEvent next(QEvent::KeyPress, key.key(), key.modifiers(), text);
+    QCoreApplication::sendEvent(field->window()->activeFocusItem(), &next);
+    return true;
+  }
   const bool asItIs = typed == text && !beginsWord(typed);
   if (!asItIs) type(typed);
   return !asItIs;
