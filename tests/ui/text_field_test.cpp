@@ -139,6 +139,11 @@ class TextFieldTest : public QObject {
         press(Qt::Key_X);
       }
       QCOMPARE(text(), way == "paste" ? "ab你x" : "xab你");
+
+      compose("ni", "");
+      press(Qt::Key_Escape);
+      QVERIFY(!field->hasActiveFocus());
+      QTRY_VERIFY(!input()->property("cursorVisible").toBool());
     }
   }
 

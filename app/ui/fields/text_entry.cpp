@@ -66,7 +66,9 @@ void TextEntry::takeModel() {
 // Once the model has taken in the last change.
 void TextEntry::release() {
   composing = false;
-  if (!held) takeModel();
+  if (held) return;
+  takeModel();
+  if (field) field->setProperty("cursorVisible", false);  // a word that was taken in has shown it again
 }
 
 void TextEntry::report() {
