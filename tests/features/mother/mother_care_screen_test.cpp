@@ -159,14 +159,15 @@ class MotherCareScreenTest : public QObject {
 
   void aNoteIsKeptUntilItIsStored() {
     OpenPage page(pregnancy);
-    page.click("休息");
     page.note()->forceActiveFocus();
     page.press(Qt::Key_Space);
     page.click("保存妈妈记录");
     QVERIFY(page.said() == "先写一点妈妈今天的情况" && stored().isEmpty());
 
     page.note()->forceActiveFocus();
-    for (const auto key : {Qt::Key_A, Qt::Key_Return, Qt::Key_B}) page.press(key);
+    for (const auto key : {Qt::Key_A, Qt::Key_Return}) page.press(key);
+    page.click("休息");
+    page.press(Qt::Key_B);
     refuseWrites("INSERT");
     page.press(Qt::Key_Tab);
     page.press(Qt::Key_Return);

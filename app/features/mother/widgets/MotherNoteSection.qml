@@ -14,7 +14,12 @@ TandriFormSection {
         width: parent.width
         options: root.screen.noteTypes
         selected: root.screen.noteType
-        onChosen: value => root.screen.noteType = value
+        besideText: true
+        onChosen: value => {
+            root.screen.noteType = value
+            if (root.screen.note && !(Window.activeFocusItem instanceof TandriChoiceChip)) // keys stay with the chips
+                field.forceActiveFocus(Qt.OtherFocusReason)
+        }
     }
     TandriTextField {
         id: field
