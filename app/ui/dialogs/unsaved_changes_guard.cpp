@@ -2,6 +2,7 @@
 
 #include <QQuickWindow>
 
+#include "core/runtime/composed_word.h"
 #include "ui/dialogs/message_dialog_state.h"
 
 Job<bool> confirmDiscard() {
@@ -61,9 +62,18 @@ void UnsavedChangesGuard::itemChange(ItemChange change, const ItemChangeData& da
   BackHandler::itemChange(change, data);
 }
 
-bool UnsavedChangesGuard::eventFilter(QObject*, QEvent* event) {
-  if (event->type() == QEvent::Close) emit windowCloses();
-  if (event->type() != QEvent::Close || !(busy || (dirty && !windowMayClose))) return false;
+bool UnsavedChangesGuard::eventFilter(QObject* closed, QEvent* event) {
+  if (event->type() != QEvent::Close) return false;
+  if (isWordComposed()) {
+    takeInComposedWord();
+    if (!isWordComposed()) {  // pages may learn of it in the next turn of the event loop
+      event->ignore();
+      QMetaObject::invokeMethod(static_cast<QWindow*>(closed), &QWindow::close, Qt::QueuedConnection);
+      return true;
+    }
+  }
+  emit windowCloses();
+  if (!busy && (!dirty || windowMayClose)) return false;
   event->ignore();
   closesWindow = !busy;
   leave({});
