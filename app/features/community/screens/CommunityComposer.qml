@@ -18,6 +18,11 @@ TandriSheet {
     ColumnLayout {
         spacing: 0
 
+        UnsavedChangesGuard {
+            dirty: root.screen.unkept
+            onlyWindow: true
+            onWindowCloses: root.screen.keep()
+        }
         BackHandler { onBackRequested: root.screen.leave() }
         CommunitySignedOut {
             visible: !root.screen.signedIn

@@ -36,6 +36,7 @@ class CommunityComposerState : public ScreenState {
   Q_PROPERTY(double part MEMBER part NOTIFY changed)     // of it that is done; -1: nobody can say
   Q_PROPERTY(QString error READ error NOTIFY changed)
   Q_PROPERTY(bool filled READ filled NOTIFY changed)
+  Q_PROPERTY(bool unkept READ unkept NOTIFY changed)  // the disk does not take it
 
  public:
   CommunityComposerState(std::shared_ptr<CloudSignIn> cloud, const CommunityChoice& place,
@@ -46,6 +47,7 @@ class CommunityComposerState : public ScreenState {
   Q_INVOKABLE Job<> addPhotos();
   Q_INVOKABLE void removePhoto(const QString& id);
   Q_INVOKABLE Job<> publish();
+  Q_INVOKABLE void keep();  // if anything is to be kept
   Q_INVOKABLE Job<> leave();
   Q_INVOKABLE Job<> discard();
 
@@ -66,6 +68,7 @@ class CommunityComposerState : public ScreenState {
   QString stepText() const { return AppText::translate(step); }
   QString error() const { return failure ? failure() : QString(); }
   bool filled() const { return !photos.empty() || !body.trimmed().isEmpty(); }
+  bool unkept() const { return state == Unkept; }
 
  signals:
   void opened();  // with what was there of the text
@@ -79,7 +82,6 @@ class CommunityComposerState : public ScreenState {
   void tell(const char* now, std::optional<double> done);
 
   void save();  // throws
-  void keep();  // if anything is to be kept
   void showPhotos();
 
   Job<> upload();
