@@ -73,6 +73,11 @@ class JournalRichCommandTest : public QObject {
         {"•|", "|"},
         {"2.|", "|"},
         {"|", "\n|"},
+        {"a **word|** b", "a **word**\n| b"},
+        {"*two |words*", "*two *\n*|words*"},
+        {"==|word==", "\n==|word=="},
+        {"- **milk|**\n- b", "- **milk**\n- |\n- b"},
+        {"**a** b|**c**", "**a** b\n|**c**"},
     };
     for (const auto& [before, after] : cases) {
       const TypedText old = typed(before);

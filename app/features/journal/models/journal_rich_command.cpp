@@ -3,6 +3,8 @@
 #include <QRegularExpression>
 #include <limits>
 
+#include "features/journal/models/journal_rich_doc.h"
+
 static QRegularExpression pattern(const QString& text) {
   return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption);
 }
@@ -122,6 +124,25 @@ static QString nextMark(const QString& line) {
   return QString::number(fits && number < std::numeric_limits<qint64>::max() ? number + 1 : 2) + ". ";
 }
 
+// A mark ends with its line: marked words that were parted are marked on both lines. `lineBreak` is what the
+// user has typed, and the mark of the item that follows.
+static std::optional<TextChange> partMarkedWords(const QString& before, qsizetype place,
+                                                 const QString& lineBreak) {
+  const auto from = lineStart(before, place);
+  qsizetype start = from;
+  for (const auto& span : parseJournalInlineSpans(before.sliced(from, lineEnd(before, place) - from))) {
+    const QString mark = before.sliced(start, span.markSize());
+    const auto first = start + mark.size(), last = first + span.text.size();
+    if (!mark.isEmpty() && place >= first && place <= last) {
+      const QString parted = (place > first ? mark : "") + lineBreak + (place < last ? mark : "");
+      const auto begin = place > first ? place : start, caret = begin + parted.size();
+      return TextChange{begin, (place < last ? place : last + mark.size()) + 1, parted, caret, caret};
+    }
+    start = last + mark.size();
+  }
+  return {};
+}
+
 std::optional<TextChange> continueRichListOnEnter(const QString& before, const TypedText& now) {
   const auto caret = now.caret;
   const bool lineBroken =
@@ -131,6 +152,7 @@ std::optional<TextChange> continueRichListOnEnter(const QString& before, const T
   const QString line = now.text.sliced(start, caret - 1 - start);
   if (isEmptyItem(line)) return TextChange{start, caret, {}, start, start};
   const QString mark = nextMark(line);
+  if (const auto parted = partMarkedWords(before, caret - 1, '\n' + mark)) return parted;
   if (mark.isEmpty()) return {};
   return TextChange{caret, caret, mark, caret + mark.size(), caret + mark.size()};
 }

@@ -27,8 +27,8 @@ struct TextChange {
 
 TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name command);
 
-// After the Enter key: the next line of a list begins with its mark, and an item without a text ends the
-// list. None where there is no list. Not for a line break that comes back with undo.
+// After the Enter key: the next line of a list begins with its mark, an item without a text ends the list,
+// and marked words keep their marks. None elsewhere. Not for a line break that comes back with undo.
 std::optional<TextChange> continueRichListOnEnter(const QString& before, const TypedText& now);
 
 // A line of its own at the cursor, apart from the text around it.

@@ -30,6 +30,7 @@ struct JournalParsedLine {
 struct JournalInlineSpan {
   QString text;  // without its marks
   bool bold = false, italic = false, highlight = false, strike = false;
+  int markSize() const { return italic ? 1 : bold || highlight || strike ? 2 : 0; }  // on either side
   bool operator==(const JournalInlineSpan&) const = default;
 };
 QList<JournalInlineSpan> parseJournalInlineSpans(const QString& line);

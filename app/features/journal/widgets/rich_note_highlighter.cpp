@@ -124,9 +124,8 @@ void RichNoteHighlighter::styleInline(const QString& line, qsizetype from, const
   for (const auto& span : parseJournalInlineSpans(line.sliced(from))) {
     auto inside = journalSpanStyle(span, style);
     if (span.highlight && !palette().isNight) inside.setForeground(palette().text);
-    const int marks = span.italic ? 1 : span.bold || span.strike || span.highlight ? 2 : 0;
-    paint(marks, markStyle());
+    paint(span.markSize(), markStyle());
     paint(span.text.size(), inside);
-    paint(marks, markStyle());
+    paint(span.markSize(), markStyle());
   }
 }
