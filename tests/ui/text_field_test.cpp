@@ -295,9 +295,11 @@ Item {
     QCOMPARE(text(), "");
     QCOMPARE(root->property("value"), "");
     choices();
+    const QSignalSpy toldInputMethod(view.get(), &QWindow::focusObjectChanged);
     choose("粘贴");
     QCOMPARE(text(), "secret");
     QVERIFY(field->hasActiveFocus());
+    QCOMPARE(toldInputMethod.last().first().value<QObject*>(), input());
 
     open("masked: true");
     root->setProperty("value", "secret");

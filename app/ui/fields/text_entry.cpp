@@ -56,6 +56,13 @@ bool TextEntry::manyLines() const { return field->property("lineCount").isValid(
 
 int TextEntry::length() const { return int(sizeOf(shownText)); }
 
+// When a menu closes, Qt tells the input method last that no field has the focus.
+void TextEntry::setMenuOpen(bool open) {
+  menuOpen = open;
+  emit optionsChanged();
+  if (!open && field && field->hasActiveFocus()) emit field->window()->focusObjectChanged(field);
+}
+
 void TextEntry::takeModel() {
   if (!field || text() == modelText) return;
   taking = true;

@@ -20,8 +20,9 @@ class TextEntry : public QObject {
   // begins a line where there are many.
   Q_PROPERTY(Qt::EnterKeyType enterKey MEMBER enterKey NOTIFY optionsChanged)
   Q_PROPERTY(bool leavesOnEscape MEMBER leavesOnEscape NOTIFY optionsChanged)
-  Q_PROPERTY(bool menuOpen MEMBER menuOpen NOTIFY optionsChanged)  // of the input; it has the focus meanwhile
-  Q_PROPERTY(int length READ length NOTIFY lengthChanged)          // as it is counted
+  // Of the input; it has the focus meanwhile.
+  Q_PROPERTY(bool menuOpen READ isMenuOpen WRITE setMenuOpen NOTIFY optionsChanged)
+  Q_PROPERTY(int length READ length NOTIFY lengthChanged)  // as it is counted
 
  public:
   QQuickItem* input() const { return field; }
@@ -29,6 +30,8 @@ class TextEntry : public QObject {
   QString model() const { return modelText; }
   void setModel(const QString& text);
   int length() const;
+  bool isMenuOpen() const { return menuOpen; }
+  void setMenuOpen(bool open);
 
   Q_INVOKABLE void takeModel();                        // at once, also from under the user's hands
   Q_INVOKABLE virtual void type(const QString& text);  // as the user would
