@@ -12,6 +12,7 @@
 
 #include "core/navigation/navigator.h"
 #include "features/shell/screens/app_mode_gate_state.h"
+#include "ui/dialogs/unsaved_changes_guard.h"
 
 static void say(const QString& text) {
   std::printf("%s\n", qPrintable(text));
@@ -34,15 +35,6 @@ class Visitor : public QObject {
   }
 };
 
-// Does not let its window close.
-class UnsavedInput : public QObject {
-  using QObject::QObject;
-  bool eventFilter(QObject*, QEvent* event) override {
-    event->setAccepted(event->type() != QEvent::Close);
-    return !event->isAccepted();
-  }
-};
-
 extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments) {
   say("arguments: " + arguments.join('|'));
   const auto start = reinterpret_cast<decltype(&tandriMain)>(dlsym(RTLD_NEXT, "tandriMain"));
@@ -50,8 +42,12 @@ extern "C" QObject* tandriMain(QQuickView& view, const QStringList& arguments) {
 
   auto* visitor = new Visitor(application);
   QTimer::singleShot(0, visitor, [visitor] { visitor->work(); });
-  if (arguments.contains("unsaved"))  // a page comes after the window
-    QTimer::singleShot(0, &view, [&view] { view.installEventFilter(new UnsavedInput(&view)); });
+  if (arguments.contains("unsaved")) {
+    auto* unsaved = new UnsavedChangesGuard;
+    unsaved->setParent(&view);
+    unsaved->setParentItem(view.contentItem());
+    unsaved->setProperty("dirty", true);
+  }
   if (arguments.contains("lost"))  // Qt has threads that listen to a Wayland desktop
     QTimer::singleShot(500, [] { std::thread([] { qWarning("The Wayland connection broke."); }).detach(); });
   QObject::connect(qGuiApp, &QGuiApplication::fontDatabaseChanged, visitor, [] { say("other fonts"); });

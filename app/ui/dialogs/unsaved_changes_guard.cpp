@@ -54,9 +54,14 @@ void UnsavedChangesGuard::followFocus() {
   if (types && Navigator::routeOf(focused) == Navigator::routeOf(this)) text = focused;
 }
 
+// Whoever listens last hears first, and the host begins to listen when the first page is there.
+void UnsavedChangesGuard::hearFirst() {
+  if (window()) window()->installEventFilter(this);
+}
+
 void UnsavedChangesGuard::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window) {
-    data.window->installEventFilter(this);
+    QMetaObject::invokeMethod(this, &UnsavedChangesGuard::hearFirst, Qt::QueuedConnection);
     connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &UnsavedChangesGuard::followFocus);
   }
   BackHandler::itemChange(change, data);

@@ -27,6 +27,7 @@ class UnsavedChangesGuard : public BackHandler {
  private:
   Job<> leave(QVariant result);
   void followFocus();
+  void hearFirst();
 
   QPointer<QQuickItem> text;  // that was typed in last
   bool dirty = false, busy = false, onlyWindow = false;
