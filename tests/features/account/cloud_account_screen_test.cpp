@@ -105,6 +105,18 @@ class CloudAccountScreenTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void whoLooksAtThePasswordTypesOn() {
+    Setting all;
+    QTRY_VERIFY(all.isAt("邮箱"));
+    all.text("密码")->forceActiveFocus(Qt::MouseFocusReason);
+    const auto* const eye = TestWindow::find(all.window.view.contentItem(), [](QQuickItem* item) {
+      return item->property("tooltip") == "显示密码";
+    });
+    all.window.clickAt(eye->mapToScene({eye->width() / 2, eye->height() / 2}).toPoint());
+    QCOMPARE(eye->property("tooltip"), "隐藏密码");
+    QVERIFY(all.isAt("密码"));
+  }
+
   void withoutAKeyringNobodyTypesAPasswordInVain() {
     Setting all;
     all.keyring.exists = false;

@@ -63,6 +63,7 @@ ColumnLayout {
         trailing: TandriInputIconButton {
             icon.name: root.masked ? "visibility" : "visibility_off"
             tooltip: root.masked ? qsTr("显示密码") : qsTr("隐藏密码")
+            focusPolicy: Qt.TabFocus // a click leaves the focus to the text
             onClicked: root.masked = !root.masked
         }
     }
