@@ -63,8 +63,11 @@ class PreferenceProvidersTest : public QObject {
       holderOf(babyBirthDateProvider).save(birth.addDays(2));
       QCOMPARE(read(postpartumStartDateProvider), delivery == birth ? birth.addDays(2) : delivery);
     }
+    holderOf(postpartumStartDateProvider).save(birth.addDays(2));
     holderOf(babyBirthDateProvider).save({});
-    QVERIFY(read(postpartumStartDateProvider));
+    QCOMPARE(read(postpartumStartDateProvider), birth.addDays(2));
+    holderOf(babyBirthDateProvider).save(birth);
+    QCOMPARE(read(postpartumStartDateProvider), birth);
   }
 
   void aFailedSaveReachesTheCallerAndChangesNothing() {

@@ -16,7 +16,7 @@ void BabyBirthDateNotifier::save(std::optional<QDate> date) {
   if (date > Instant::now().date()) throw UserFailure(tr("出生日期不能晚于今天"));
   auto& preferences = Preferences::instance();
   Json changes{{key, date ? Json(Instant(*date).toString()) : Json()}};
-  const auto before = preferences.date(key);
+  if (const auto stored = preferences.date(key)) before = stored;
   if (date && before && before == preferences.date(motherKey)) changes[motherKey] = changes[key];
   preferences.save(changes);
 }
