@@ -53,6 +53,10 @@ struct OpenPage : TestWindow {
     });
     return all;
   }
+  void agree() {
+    app.navigator.routes().back()->close(true);
+    QTest::qWait(20);
+  }
 };
 
 class MotherCareScreenTest : public QObject {
@@ -204,33 +208,34 @@ class MotherCareScreenTest : public QObject {
 
     refuseWrites("DELETE");
     page.press(Qt::Key_Space);
+    page.agree();
     QVERIFY(page.said() == "删除失败，请重试" && page.bins().size() == 3 && page.bins()[1]->hasActiveFocus());
     acceptWrites();
 
     for (int left = 2; left > 0; --left) {
       page.press(Qt::Key_Space);
+      page.agree();
       QTRY_COMPARE(page.bins().size(), left);
-      QVERIFY(page.bins().last()->hasActiveFocus());
+      QTRY_VERIFY(page.bins().last()->hasActiveFocus());
     }
     QCOMPARE(stored().first()->recordTime, *Instant::parse("2025-03-14T10:00"));
     page.press(Qt::Key_Return);
+    page.agree();
     QTRY_VERIFY(page.bins().isEmpty());
-    QVERIFY(page.button("保存妈妈记录")->hasActiveFocus());
+    QTRY_VERIFY(page.button("保存妈妈记录")->hasActiveFocus());
   }
 
-  void aDoubleClickDeletesOneRow() {
+  void aDoubleClickDeletesNothing() {
     OpenPage page(pregnancy);
-    for (const char* time : {"2025-03-14T08:00", "2025-03-14T09:00"}) store(time, pregnancy, rest);
-    QTRY_COMPARE(page.bins().size(), 2);
+    store("2025-03-14T08:00", pregnancy, rest);
+    QTRY_COMPARE(page.bins().size(), 1);
     const QPoint place = page.bins()[0]->mapToScene({22, 22}).toPoint();
     page.clickAt(place);
-    QTRY_COMPARE(page.bins().size(), 1);
-    QTest::qWait(20);
     QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
     page.clickAt(place);
     QTest::qWait(20);
     QCOMPARE(page.bins().size(), 1);
-    page.clickAt(place);
+    page.agree();
     QTRY_VERIFY(page.bins().isEmpty());
   }
 };

@@ -221,11 +221,11 @@ class GrowthScreenTest : public QObject {
     QCOMPARE(row["percentile"], "P50");
     QCOMPARE(row["measures"], "BPD\u00a080.0mm · HC\u00a0- · AC\u00a0- · FL\u00a0-");
     QCOMPARE(row["weight"], "EFW 1210g · 岚");
-    screen.remove(row["id"].toLongLong());
-    QTRY_COMPARE(screen.historyRows()->count(), 0);
-    screen.snackBars()->run();  // one click must not lose it
-    QTRY_COMPARE(screen.historyRows()->count(), 1);
-    QCOMPARE(read(growthRecordsProvider).value->first()->note, "岚");
+    for (const bool agreed : {false, true}) {  // one click must not lose it
+      screen.remove(row["id"].toLongLong());
+      app.navigator.routes().back()->close(agreed);
+      QTRY_COMPARE(screen.historyRows()->count(), agreed ? 0 : 1);
+    }
   }
 
   void aFailureIsSaidAndNothingIsLost() {
@@ -250,7 +250,8 @@ class GrowthScreenTest : public QObject {
     QCOMPARE(screen.snackBars()->text(), "保存失败：记录未能写入，请重试");
     QCOMPARE(screen.form()->property("bpd"), "81");
     screen.remove(*read(growthRecordsProvider).value->first()->id);
-    QCOMPARE(screen.snackBars()->text(), "删除失败，请重试");
+    app.navigator.routes().back()->close(true);
+    QTRY_COMPARE(screen.snackBars()->text(), "删除失败，请重试");
     QCOMPARE(screen.historyRows()->count(), 1);
   }
 
@@ -371,16 +372,21 @@ class GrowthScreenTest : public QObject {
     auto* first = TestWindow::find(w.view.contentItem(), isDelete);
     QVERIFY(first);
     const QPoint place = first->mapToScene({20, 20}).toPoint();
+    const auto agree = [&] {
+      w.app.navigator.routes().back()->close(true);
+      QTest::qWait(50);
+    };
     w.clickAt(place);
-    QTest::qWait(100);
     QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
-    w.clickAt(place);  // a double click is one
+    w.clickAt(place);
     QTest::qWait(50);
+    QCOMPARE(left(), "54321");  // it is asked first
+    agree();
     QCOMPARE(left(), "4321");
     for (const char* rest : {"321", "21", "1", ""}) {
-      QVERIFY(isDelete(w.view.activeFocusItem()));
+      QTRY_VERIFY(isDelete(w.view.activeFocusItem()));
       w.press(Qt::Key_Space);
-      QTest::qWait(50);
+      agree();
       QCOMPARE(left(), rest);
     }
   }

@@ -186,7 +186,9 @@ bool MotherCareScreenState::add(MotherCareRecord record) {
   return false;
 }
 
-void MotherCareScreenState::remove(qint64 id) { removeRecord(motherCareRecordsProvider, id, snackBars()); }
+Job<> MotherCareScreenState::remove(qint64 id) {
+  if (co_await confirmRemoval()) removeRecord(motherCareRecordsProvider, id, snackBars());
+}
 
 void MotherCareScreenState::openSafety() {
   Navigator::instance().push(std::make_unique<PostpartumSafetyScreenState>());

@@ -49,7 +49,7 @@ class MotherCareScreenState : public LoadingScreenState {
   Q_INVOKABLE void quickAdd(int type);
   Q_INVOKABLE void addMood(const QString& value);
   Q_INVOKABLE void saveNote();
-  Q_INVOKABLE void remove(qint64 id);
+  Q_INVOKABLE Job<> remove(qint64 id);
   Q_INVOKABLE void openRecovery() { onOpenRecovery(); }
   Q_INVOKABLE void openSafety();
 

@@ -24,6 +24,5 @@ TandriRow {
         tooltip: qsTr("删除")
         Accessible.description: root.title + " " + root.subtitle
         onClicked: root.remove(root.row.id)
-        onDoubleClicked: {} // the second click would delete the row that has moved up
     }
 }

@@ -117,4 +117,6 @@ void GrowthScreenState::save() {
   }
 }
 
-void GrowthScreenState::remove(qint64 id) { removeRecord(growthRecordsProvider, id, snackBars()); }
+Job<> GrowthScreenState::remove(qint64 id) {
+  if (co_await confirmRemoval()) removeRecord(growthRecordsProvider, id, snackBars());
+}

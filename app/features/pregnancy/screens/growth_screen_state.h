@@ -50,7 +50,7 @@ class GrowthScreenState : public LoadingScreenState {
 
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void save();
-  Q_INVOKABLE void remove(qint64 id);
+  Q_INVOKABLE Job<> remove(qint64 id);
 
  signals:
   void saved();  // the exam that was typed

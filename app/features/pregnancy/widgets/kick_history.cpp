@@ -1,7 +1,6 @@
 #include "features/pregnancy/widgets/kick_history.h"
 
-#include "core/runtime/failure.h"
-#include "ui/dialogs/message_dialog_state.h"
+#include "ui/lists/remove_record.h"
 
 KickHistory::KickHistory() {
   connect(this, &ViewState::changed, this, &KickHistory::show);
@@ -52,19 +51,7 @@ QVariantMap KickHistory::content(QDate day, const Records<KickSession>& sessions
 }
 
 Job<> KickHistory::askToRemove(qint64 session) {
-  const bool agreed = co_await confirm([] {
-    return Question{.title = tr("删除这条记录？"),
-                    .text = tr("删除后无法恢复。"),
-                    .agree = tr("删除"),
-                    .variant = ButtonVariant::Destructive};
-  });
-  if (agreed) remove(session);
+  if (co_await confirmRemoval()) remove(session);
 }
 
-void KickHistory::remove(qint64 session) {
-  try {
-    holderOf(sessionsProvider).remove(session);
-  } catch (const std::exception& failure) {
-    snackBars()->showAtOnce(messageOf(failure, tr("删除失败，请重试")));
-  }
-}
+void KickHistory::remove(qint64 session) { removeRecord(sessionsProvider, session, snackBars()); }
