@@ -2,6 +2,7 @@
 
 #include "core/runtime/preferences.h"
 #include "features/mother/providers/hospital_contact_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/providers/baby_birth_date_provider.h"
 #include "features/profile/providers/baby_profile_provider.h"
 #include "features/profile/providers/due_date_provider.h"
@@ -68,6 +69,12 @@ class PreferenceProvidersTest : public QObject {
     QCOMPARE(read(postpartumStartDateProvider), birth.addDays(2));
     holderOf(babyBirthDateProvider).save(birth);
     QCOMPARE(read(postpartumStartDateProvider), birth);
+
+    holderOf(careStageProvider).save(CareStage::pregnancy);  // the parenting had begun too early
+    for (const std::optional<QDate> day : {std::optional<QDate>(), std::optional(birth)}) {
+      holderOf(babyBirthDateProvider).save(day);
+      QCOMPARE(read(postpartumStartDateProvider), day);
+    }
   }
 
   void aFailedSaveReachesTheCallerAndChangesNothing() {

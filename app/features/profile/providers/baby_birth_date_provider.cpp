@@ -3,6 +3,7 @@
 #include "core/runtime/failure.h"
 #include "core/runtime/preferences_provider.h"
 #include "core/time/instant.h"
+#include "features/profile/providers/app_navigation_provider.h"
 
 static constexpr auto key = "baby_birth_date", motherKey = "postpartum_start_date";
 
@@ -16,8 +17,10 @@ void BabyBirthDateNotifier::save(std::optional<QDate> date) {
   if (date > Instant::now().date()) throw UserFailure(tr("出生日期不能晚于今天"));
   auto& preferences = Preferences::instance();
   Json changes{{key, date ? Json(Instant(*date).toString()) : Json()}};
-  if (const auto stored = preferences.date(key)) before = stored;
-  if (date && before && before == preferences.date(motherKey)) changes[motherKey] = changes[key];
+  const auto mothers = preferences.date(motherKey);
+  if (const auto before = preferences.date(key)) shared = before == mothers ? before : std::nullopt;
+  const bool pregnant = read(careStageProvider).value.value_or(std::nullopt) == CareStage::pregnancy;
+  if (shared && (!mothers || mothers == shared) && (date || pregnant)) changes[motherKey] = changes[key];
   preferences.save(changes);
 }
 

@@ -6,11 +6,12 @@
 class BabyBirthDateNotifier : public DerivedHolder<std::optional<QDate>> {
  public:
   BabyBirthDateNotifier();
-  // None forgets it; a day to come fails with a UserFailure. The mother's delivery date goes along with one
-  // that is corrected, where both were the same day.
+  // None forgets it; a day to come fails with a UserFailure. Where the mother's delivery date was the same
+  // day, it goes along with one that is corrected, and in a pregnancy also with one that is forgotten: the
+  // parenting had begun too early.
   void save(std::optional<QDate> date);
 
  private:
-  std::optional<QDate> before;  // also once it was cleared: many correct a date by clearing it first
+  std::optional<QDate> shared;  // with the mother; also once it was cleared, which many do to correct it
 };
 extern const Provider<BabyBirthDateNotifier> babyBirthDateProvider;
