@@ -341,7 +341,8 @@ class CountingScreenTest : public QObject {
     window.click("全选");
     QTRY_VERIFY2(note->hasActiveFocus(), "the menu belongs to the note");
     click(window.middleOf(window.button("打嗝 ×1")));
-    QVERIFY(page.hiccups() == 2 && !note->hasActiveFocus());
+    QVERIFY(page.hiccups() == 2);
+    QTRY_VERIFY2(note->hasActiveFocus(), "the note is still being written");
     clock.jumpTo("2025-03-01T09:31");
     clock.pass(1s);
     click(window.middleOf(window.button("已观察一段时间")));

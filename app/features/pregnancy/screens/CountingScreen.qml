@@ -20,13 +20,20 @@ TandriPage {
     BackHandler { onBackRequested: root.screen.leave() }
 
     // Half asleep, Space counts a kick: once a click is done, or the page that it has opened, the focus is the
-    // button's again. The note keeps it, and so does what Tab has reached.
+    // button's again. The note keeps it, and so does what Tab has reached. A kick may come while the note is
+    // being written: then it gets the focus back, or each blank would be one more kick.
     onActiveFocusChanged: done.start()
     PressWatcher {
         id: clicks
         property bool inNote
         property bool tookFocus
-        onPressed: place => inNote = note.contains(note.mapFromItem(null, place))
+        property bool besideNote
+        onPressed: place => {
+            const hit = item => item.contains(item.mapFromItem(null, place))
+            const seen = note.mapToItem(root.columnView, 0, 0).y < root.columnView.height
+            inNote = hit(note)
+            besideNote = seen && [button, others, strengths].some(hit)
+        }
         onReleased: {
             if (root.activeFocus) tookFocus = !inNote
             done.start()
@@ -38,8 +45,13 @@ TandriPage {
         onTriggered: {
             if (!clicks.tookFocus || !root.activeFocus) return
             clicks.tookFocus = false
-            button.forceActiveFocus(Qt.MouseFocusReason)
+            const next = writing.running && clicks.besideNote ? note : button
+            next.forceActiveFocus(Qt.MouseFocusReason)
         }
+    }
+    Timer {
+        id: writing
+        interval: 10000
     }
 
     CountHero {
@@ -105,6 +117,7 @@ TandriPage {
         title: qsTr("这次胎动力度")
     }
     TandriSegmentedButton {
+        id: strengths
         options: Array.from([1, 2, 3, 4, 5]).map(strength => ({ value: strength, label: String(strength) }))
         showCheckmark: false
         selected: root.screen.strength
@@ -128,6 +141,9 @@ TandriPage {
         maxLines: 4
         hint: qsTr("添加备注（可选）")
         text: root.screen.note
-        onChanged: text => root.screen.note = text
+        onChanged: text => {
+            root.screen.note = text
+            writing.restart()
+        }
     }
 }
