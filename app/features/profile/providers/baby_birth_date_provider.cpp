@@ -16,11 +16,12 @@ BabyBirthDateNotifier::BabyBirthDateNotifier()
 void BabyBirthDateNotifier::save(std::optional<QDate> date) {
   if (date > Instant::now().date()) throw UserFailure(tr("出生日期不能晚于今天"));
   auto& preferences = Preferences::instance();
-  Json changes{{key, date ? Json(Instant(*date).toString()) : Json()}};
+  const Json day = date ? Json(Instant(*date).toString()) : Json();
+  Json changes{{key, day}};
   const auto mothers = preferences.date(motherKey);
   if (const auto before = preferences.date(key)) shared = before == mothers ? before : std::nullopt;
   const bool pregnant = read(careStageProvider).value.value_or(std::nullopt) == CareStage::pregnancy;
-  if (shared && (!mothers || mothers == shared) && (date || pregnant)) changes[motherKey] = changes[key];
+  if (shared && (!mothers || mothers == shared) && (date || pregnant)) changes[motherKey] = day;
   preferences.save(changes);
 }
 
