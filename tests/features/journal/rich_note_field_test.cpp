@@ -1,4 +1,5 @@
 // Types and composes into the field where entries are written.
+#include <QClipboard>
 #include <QQuickTextDocument>
 #include <QtTest>
 
@@ -34,6 +35,16 @@ class RichNoteFieldTest : public QObject {
     }
     type(window, "\n");
     QCOMPARE(reports().last(), "- a\n");
+  }
+
+  void aListThatWasCopiedWhileReadingStaysOne() {
+    TestWindow window(page);
+    open(window, "");
+    QGuiApplication::clipboard()->setText("•\tducks\n•\tdogs\n2.\tswing\tslide");
+    press(window, Qt::Key_V);
+    QCOMPARE(reports().last(), "- ducks\n- dogs\n2. swing\tslide");
+    type(window, "\n");
+    QVERIFY(reports().last().endsWith("\n3. "));
   }
 
   void aWordAndItsLineKeepTheirLooksWhileItIsComposed() {

@@ -1,6 +1,7 @@
 #include "features/journal/widgets/rich_note_text_editing_controller.h"
 
 #include <QQuickTextDocument>
+#include <QRegularExpression>
 #include <QTextBlock>
 
 #include "features/journal/widgets/rich_note_highlighter.h"
@@ -87,9 +88,15 @@ void RichNoteTextEditingController::replaceAll(const QString& text) {
   change({0, written().size(), text, text.size(), text.size()});
 }
 
+// In a list that was copied while reading, or from a word processor, a tab stands behind each sign.
+static QString withOwnMarks(QString text) {
+  static const QRegularExpression bullet("(?m)^•\\t"), number("(?m)^([0-9]+\\.)\\t");
+  return text.replace(bullet, "- ").replace(number, "\\1 ");
+}
+
 // Here and not when the text has changed: undo and redo bring line breaks back too.
 void RichNoteTextEditingController::type(const QString& text) {
   const QString before = written();
-  TextEntry::type(text);
+  TextEntry::type(withOwnMarks(text));
   if (const auto next = continueRichListOnEnter(before, typed())) change(*next);
 }
