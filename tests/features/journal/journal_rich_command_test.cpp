@@ -55,6 +55,7 @@ class JournalRichCommandTest : public QObject {
         {"abc|", Divider, "abc\n---\n|"},
         {"abc\n|", Divider, "abc\n---\n|"},
         {"⟦abc⟧", Divider, "---\n|"},
+        {"**abc|**", Divider, "**abc**\n---\n|"},
     };
     for (const auto& [before, command, after] : cases)
       QCOMPARE(shown(applyRichCommand(typed(before), command).applyTo(typed(before).text)), after);
@@ -90,8 +91,11 @@ class JournalRichCommandTest : public QObject {
   }
 
   void aLineOfItsOwnStandsApart() {
-    const QList<QPair<const char*, const char*>> cases = {
-        {"|", "> x\n|"}, {"ab|", "ab\n\n> x\n|"}, {"a|b", "a\n\n> x\n\n|b"}, {"a\n|\nb", "a\n> x\n|\nb"}};
+    const QList<QPair<const char*, const char*>> cases = {{"|", "> x\n|"},
+                                                          {"ab|", "ab\n\n> x\n|"},
+                                                          {"a|b", "a\n\n> x\n\n|b"},
+                                                          {"a\n|\nb", "a\n> x\n|\nb"},
+                                                          {"*==a|==*", "*==a==*\n\n> x\n|"}};
     for (const auto& [before, after] : cases)
       QCOMPARE(shown(insertOwnLine(typed(before), "> x").applyTo(typed(before).text)), after);
   }

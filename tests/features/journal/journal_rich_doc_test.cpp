@@ -159,6 +159,7 @@ class JournalRichDocTest : public QObject {
     QCOMPARE(second.doc.segments, (QStringList{"ab", "", "", "cd"}));
     QCOMPARE(second.doc.media, (Blocks{{0, ""}, {1, ""}, {2, "b"}}));
     QCOMPARE(doc.insertMediaAtCursor(0, 0, 0).position, 2);
+    QCOMPARE(JournalRichDoc::parse("**ab**", 0).insertMediaAtCursor(1, 4, 0).doc.segments[0], "**ab**");
   }
 
   void blocksMoveByParagraphs() {

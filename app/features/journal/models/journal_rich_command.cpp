@@ -56,6 +56,12 @@ static bool isAtEndOfMarked(const QString& text, qsizetype caret, const QString&
   return text.sliced(caret).startsWith(mark) && !before.endsWith(mark) && before.split(mark).size() % 2 == 0;
 }
 
+qsizetype behindMarks(const QString& text, qsizetype caret) {
+  for (const QString mark : {"**", "==", "*"})
+    if (isAtEndOfMarked(text, caret, mark)) return behindMarks(text, caret + mark.size());
+  return caret;
+}
+
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
   const QString selected = text.sliced(start, end - start);
   if (selected.contains('\n')) {
@@ -74,7 +80,7 @@ static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end
 }
 
 TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name command) {
-  const auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
+  auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
   switch (command) {
     using enum JournalRichCommand::Name;
     case Heading1:
@@ -96,6 +102,7 @@ TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name com
     case Divider:
       break;
   }
+  if (start == end) start = end = behindMarks(typed.text, end);
   const QString line = start > 0 && typed.text[start - 1] != '\n' ? "\n---\n" : "---\n";
   return {start, end, line, start + line.size(), start + line.size()};
 }
@@ -158,7 +165,7 @@ std::optional<TextChange> continueRichListOnEnter(const QString& before, const T
 }
 
 TextChange insertOwnLine(const TypedText& typed, const QString& line) {
-  const auto caret = typed.caret;
+  const auto caret = behindMarks(typed.text, typed.caret);
   const bool begins = caret == 0 || typed.text[caret - 1] == '\n';
   const bool ends = caret == typed.text.size() || typed.text[caret] == '\n';
   const QString inserted = (begins ? "" : "\n\n") + line + (ends ? "\n" : "\n\n");

@@ -31,5 +31,9 @@ TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name com
 // and marked words keep their marks. None elsewhere. Not for a line break that comes back with undo.
 std::optional<TextChange> continueRichListOnEnter(const QString& before, const TypedText& now);
 
+// Where something of its own may begin at the cursor: behind the marks that end there, which their words
+// need.
+qsizetype behindMarks(const QString& text, qsizetype caret);
+
 // A line of its own at the cursor, apart from the text around it.
 TextChange insertOwnLine(const TypedText& typed, const QString& line);

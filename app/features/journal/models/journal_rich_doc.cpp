@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "features/journal/models/journal_rich_command.h"
 #include "features/journal/models/journal_text_lines.h"
 
 static const QString blankLine = "\n\n";
@@ -96,7 +97,7 @@ JournalRichDoc::Inserted JournalRichDoc::insertMediaAtCursor(int count, qsizetyp
   if (count < 1) return {*this, int(media.size())};
   const int at = std::clamp(segment, 0, int(segments.size()) - 1);
   const QStringView text = segments[at];
-  cursor = std::clamp(cursor, qsizetype(0), text.size());
+  cursor = behindMarks(segments[at], std::clamp(cursor, qsizetype(0), text.size()));
 
   JournalRichDoc next = *this;
   next.segments[at] = withoutBreaksAtEnd(text.first(cursor));
