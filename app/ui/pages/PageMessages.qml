@@ -9,9 +9,10 @@ Item {
     readonly property SnackBars bars: ScreenView.snackBars
     readonly property Route route: ScreenView.route
     readonly property bool own: bars !== Navigator.snackBars // a tab's: they lie where the others do
+    readonly property bool taken: bars.shown || own && Navigator.snackBars.shown // a round button stands above either
 
     width: parent.width
-    height: visible && bars.shown ? card.height : 0
+    height: visible && taken ? card.height : 0
     visible: !route || own || route.top && route.kind === Route.Page
     opacity: own && Navigator.snackBars.shown ? 0 : 1
     enabled: opacity > 0

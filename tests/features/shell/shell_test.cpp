@@ -131,6 +131,21 @@ class ShellTest : public QObject {
     QTRY_VERIFY(page->property("contentItem").value<QQuickItem*>()->property("contentY").toReal() > 100);
   }
 
+  void aMessageLiesOverNoButtonOfATab() {
+    TestWindow w("Item { property var screen }", {400, 780});
+    holderOf(appModeProvider).save({});
+    holderOf(careStageProvider).save(CareStage::pregnancy);
+    w.app.navigator.push(std::make_unique<AppModeGateState>());
+    shellTabProvider.set(2);
+    QTest::qWait(20);
+    const auto* const write = TestWindow::find(
+        w.view.contentItem(), [](auto* item) { return item->property("tooltip") == "写成长记录"; });
+    w.app.navigator.snackBars()->show("已保存在本机");
+    QTest::qWait(20);
+    w.clickAt(write->mapToScene({29, 29}).toPoint());
+    QVERIFY(w.view.activeFocusItem()->inherits("QQuickTextArea"));
+  }
+
   void everythingOnTheWayMayBeDoubleClicked() {
     TestWindow w("Item { property var screen }", {400, 780});
     w.app.navigator.push(std::make_unique<AppModeGateState>());
