@@ -62,7 +62,7 @@ TandriPage {
     Connections {
         target: root.screen
         function onStays() { root.writing.text.writeOn() }
-        function onPhotoClosed() { if (root.writes) root.writing.text.writeOn() } // else the keys scroll
+        function onPhotoLeft() { if (root.writes) root.writing.text.writeOn() } // else the keys scroll
     }
 
     Flow {

@@ -160,7 +160,7 @@ Job<> JournalEditorScreenState::chooseDate() {
 Job<> JournalEditorScreenState::look(int attachment) {
   co_await Navigator::instance().push(
       std::make_unique<JournalMediaScreenState>(edited.attachments(), attachment));
-  emit photoClosed();
+  emit photoLeft();
 }
 
 // The photo is replaced in the stored draft, which nobody else may write to meanwhile.
@@ -180,12 +180,13 @@ Job<> JournalEditorScreenState::editPhoto(int attachment) {
     show(failure);
   }
   finish();
-  emit photoClosed();
+  emit photoLeft();
 }
 
 void JournalEditorScreenState::move(int attachment, bool up) {
   edited.move(attachment, up);
   note(true);
+  emit photoLeft();
 }
 
 void JournalEditorScreenState::remove(int attachment) {

@@ -64,7 +64,7 @@ class JournalEditorScreenState : public ScreenState {
  signals:
   void writeAt(int text, int cursor);  // the cursor goes there
   void stays();                        // the user, after a question or a refusal
-  void photoClosed();                  // that was looked at or edited
+  void photoLeft();                    // that was looked at, edited or moved
 
  private:
   bool isNew() const { return edited.entry().version == 0; }
