@@ -79,6 +79,9 @@ class JournalRichCommandTest : public QObject {
         {"==|word==", "\n==|word=="},
         {"- **milk|**\n- b", "- **milk**\n- |\n- b"},
         {"**a** b|**c**", "**a** b\n|**c**"},
+        {"**a**|**c**", "**a**\n|**c**"},
+        {"a **|**", "a \n**|**"},
+        {"2*90 ml|, 3*60 ml", "2*90 ml\n|, 3*60 ml"},
     };
     for (const auto& [before, after] : cases) {
       const TypedText old = typed(before);

@@ -136,11 +136,19 @@ static QString nextMark(const QString& line) {
 static std::optional<TextChange> partMarkedWords(const QString& before, qsizetype place,
                                                  const QString& lineBreak) {
   const auto from = lineStart(before, place);
+  const QString line = before.sliced(from, place - from);
+  for (const QString mark : {"**", "==", "*"}) {  // the button was pressed, and nothing typed yet
+    const bool empty = line.endsWith(mark) && before.sliced(place).startsWith(mark);
+    if (!empty || line.split(mark).size() % 2 != 0) continue;
+    const auto begin = place - mark.size(), caret = begin + lineBreak.size() + mark.size();
+    return TextChange{begin, place + 1, lineBreak + mark, caret, caret};
+  }
   qsizetype start = from;
   for (const auto& span : parseJournalInlineSpans(before.sliced(from, lineEnd(before, place) - from))) {
     const QString mark = before.sliced(start, span.markSize());
     const auto first = start + mark.size(), last = first + span.text.size();
-    if (!mark.isEmpty() && place >= first && place <= last) {
+    const bool isSum = mark == "*" && start > from && before[start - 1].isDigit();  // 2*90 ml, 3*60 ml
+    if (!mark.isEmpty() && !isSum && place >= first && place <= last) {
       const QString parted = (place > first ? mark : "") + lineBreak + (place < last ? mark : "");
       const auto begin = place > first ? place : start, caret = begin + parted.size();
       return TextChange{begin, (place < last ? place : last + mark.size()) + 1, parted, caret, caret};
