@@ -42,6 +42,7 @@ Item {
 
         function init() {
             page.contentY = 0
+            clicks.clear()
             rowClicks.clear()
         }
 
@@ -95,6 +96,10 @@ Item {
             tryVerify(() => page.contentY > 10)
             mouseClick(page, 50, 5)
             compare(rowClicks.count, 2)
+            mouseWheel(page, 50, 50, 0, -120)
+            tryVerify(() => page.moving)
+            mouseClick(area)
+            verify(page.moving)
         }
 
         function test_disabledForAMoment() {

@@ -1,7 +1,6 @@
 #include "ui/window/steady_clicks.h"
 
 #include <QQuickWindow>
-#include <algorithm>
 
 void SteadyClicks::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
@@ -23,10 +22,12 @@ void SteadyClicks::hold() {
 }
 
 // Qt takes a click on a page that the wheel still moves only for the wish to stop it, and one that has
-// bounced at its end has something else under the mouse.
-static void bringToRest(QQuickItem* item) {
+// bounced at its end has something else under the mouse. Photos beside the mouse go on, or they would stop
+// between two.
+static void bringToRest(QQuickItem* item, QPointF place) {
   if (!item->isVisible()) return;
-  if (item->inherits("QQuickFlickable") && item->property("moving").toBool()) {
+  if (item->inherits("QQuickFlickable") && item->property("moving").toBool() &&
+      item->contains(item->mapFromScene(place))) {
     const auto number = [item](const char* name) { return item->property(name).toReal(); };
     const QPointF inside(number("contentX") - number("horizontalOvershoot"),
                          number("contentY") - number("verticalOvershoot"));
@@ -34,14 +35,14 @@ static void bringToRest(QQuickItem* item) {
     item->setProperty("contentX", inside.x());
     item->setProperty("contentY", inside.y());
   }
-  std::ranges::for_each(item->childItems(), bringToRest);
+  for (auto* child : item->childItems()) bringToRest(child, place);
 }
 
 bool SteadyClicks::eventFilter(QObject* eventWindow, QEvent* event) {
   if (eventWindow != window()) return false;
   if (event->type() == QEvent::Wheel) wheeled = true;
   if (event->type() == QEvent::MouseButtonPress && std::exchange(wheeled, false))
-    bringToRest(window()->contentItem());
+    bringToRest(window()->contentItem(), static_cast<QMouseEvent*>(event)->scenePosition());
   if (event->type() == QEvent::MouseMove) hold();
   if (event->type() == QEvent::MouseButtonRelease && held) {
     held->setKeepMouseGrab(false);  // it would keep fingers, too
