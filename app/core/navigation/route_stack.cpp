@@ -29,8 +29,9 @@ bool RouteStack::leadBack(const QKeyEvent& key) {
   return route;
 }
 
-// The second half of a double click is not meant for what the first half has brought to its place, which has
-// taken the focus by now: a field that is to be typed in gets it back, with its text selected if it was.
+// The second half of a double click is not meant for what the first half has brought to its place. Nor is the
+// focus that it takes from a field where the user types on since: that gets it back, with its text selected
+// if it was.
 bool RouteStack::eventFilter(QObject*, QEvent* event) {
   if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
   if (event->type() == QEvent::MouseButtonPress) {
@@ -40,11 +41,16 @@ bool RouteStack::eventFilter(QObject*, QEvent* event) {
   if (event->type() == QEvent::MouseButtonRelease) clicked = window()->mouseGrabberItem();
   if (event->type() != QEvent::MouseButtonDblClick) return false;
   auto* const pressed = window()->mouseGrabberItem();
-  if (!pressed || pressed == clicked) return false;
-  pressed->ungrabMouse();
-  if (focused && focused->flags() & ItemAcceptsInputMethod)
-    focused->forceActiveFocus(selected ? Qt::TabFocusReason : Qt::OtherFocusReason);
-  return true;
+  if (!pressed) return false;
+  const bool another = pressed != clicked;
+  if (another) pressed->ungrabMouse();
+  QMetaObject::invokeMethod(this, &RouteStack::giveFocusBack, Qt::QueuedConnection);  // Qt 6.8 takes it again
+  return another;
+}
+
+void RouteStack::giveFocusBack() {
+  if (focused && !focused->hasActiveFocus() && focused->flags() & ItemAcceptsInputMethod)
+    focused->forceActiveFocus(selected ? Qt::TabFocusReason : Qt::MouseFocusReason);
 }
 
 void RouteStack::add(Route* route, Route* below) {

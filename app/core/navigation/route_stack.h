@@ -18,6 +18,7 @@ class RouteStack : public QQuickItem {
   bool leadBack(const QKeyEvent& key);
   void add(Route* route, Route* below = nullptr);
   void closeForeignMenus();
+  void giveFocusBack();
 
   QPointer<QQuickItem> clicked;
   QPointer<QQuickItem> focused;  // before the last press

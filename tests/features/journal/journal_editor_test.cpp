@@ -346,13 +346,13 @@ class JournalEditorTest : public QObject {
       editor.type(" ");
       QCOMPARE(text->property("text"), words);
     };
-    editor.click("妈妈日记");
+    editor.doubleClick("妈妈日记");
     writesOn("one two");
     editor.click(editor.screen->property("date").toString());
     QTRY_VERIFY(editor.button("确定"));
     editor.click("确定");
     writesOn("one  two");
-    editor.click("保存记录");  // the file of the photo is missing
+    editor.doubleClick("保存记录");  // the file of the photo is missing
     QTRY_VERIFY(!editor.screen->property("error").toString().isEmpty());
     writesOn("one   two");
     auto* const photo = TestWindow::find(editor.view.contentItem(),
