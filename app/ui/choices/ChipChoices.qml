@@ -13,7 +13,7 @@ Flow {
     property var selected // the chosen value or, with `multiple`, a list of them
     property bool multiple: false
     property bool showCheckmark: true
-    property bool besideText: false // that is being written: a click leaves the focus to it
+    property Item besideText // that is being written: a click leaves the focus to it, keys stay here
     property bool checksIcons: false // a chosen chip shows the check mark in place of its symbol
     property color accent: Theme.palette.primary
     property color selectedFill: Theme.palette.primarySoft
@@ -67,7 +67,10 @@ Flow {
             Keys.onRightPressed: root.moveFocus(index + 1, 1)
             Keys.onDownPressed: root.moveFocus(index + 1, 1)
             onActiveFocusChanged: root.focused = activeFocus ? index : -1
-            onClicked: root.tapped(option.value)
+            onClicked: {
+                root.tapped(option.value)
+                if (root.besideText && !activeFocus) root.besideText.forceActiveFocus(Qt.OtherFocusReason)
+            }
             onDoubleClicked: {} // chooses once
 
             Rectangle {

@@ -12,10 +12,6 @@ ColumnLayout {
     spacing: 10
 
     function writeOn() { field.forceActiveFocus(Qt.OtherFocusReason) }
-    function writeOnAfterClick() { // keys stay with the chips
-        if (!(Window.activeFocusItem instanceof TandriChoiceChip))
-            writeOn()
-    }
     function goOn() { // where the draft ends
         field.takeText()
         const input = field.input as TextEdit
@@ -82,22 +78,16 @@ ColumnLayout {
         enabled: !root.screen.locked
         options: root.screen.circles
         selected: root.screen.circle
-        besideText: true
-        onChosen: circle => {
-            root.screen.circle = circle
-            root.writeOnAfterClick()
-        }
+        besideText: field
+        onChosen: circle => root.screen.circle = circle
     }
     ChipRow {
         visible: root.open
         enabled: !root.screen.locked
         options: root.screen.tags
         selected: root.screen.tag
-        besideText: true
-        onChosen: tag => {
-            root.screen.tag = tag
-            root.writeOnAfterClick()
-        }
+        besideText: field
+        onChosen: tag => root.screen.tag = tag
     }
     TandriTextField {
         id: field

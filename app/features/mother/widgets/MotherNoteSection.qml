@@ -14,12 +14,8 @@ TandriFormSection {
         width: parent.width
         options: root.screen.noteTypes
         selected: root.screen.noteType
-        besideText: true
-        onChosen: value => {
-            root.screen.noteType = value
-            if (root.screen.note && !(Window.activeFocusItem instanceof TandriChoiceChip)) // keys stay with the chips
-                field.forceActiveFocus(Qt.OtherFocusReason)
-        }
+        besideText: root.screen.note ? field : null
+        onChosen: value => root.screen.noteType = value
     }
     TandriTextField {
         id: field
