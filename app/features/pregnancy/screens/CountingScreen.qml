@@ -142,8 +142,8 @@ TandriPage {
         hint: qsTr("添加备注（可选）")
         text: root.screen.note
         onChanged: text => {
+            if (text.trim() !== root.screen.note.trim()) writing.restart() // blanks may be meant for kicks
             root.screen.note = text
-            writing.restart()
         }
     }
 }
