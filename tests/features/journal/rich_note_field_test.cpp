@@ -23,6 +23,25 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), stored);
   }
 
+  void aPhotoKeepsItsLine() {
+    const QString photo = "![a](media:1)";
+    TestWindow window(page);
+    open(window, photo);
+    type(window, "b");
+    QCOMPARE(reports().last(), photo + "\nb");
+    input->setProperty("cursorPosition", 0);
+    compose("ni", {});
+    compose({}, "你");
+    type(window, "c");
+    QCOMPARE(reports().last(), "你c\n" + photo + "\nb");
+    input->setProperty("cursorPosition", 5);
+    type(window, "d");  // its caption
+    QCOMPARE(reports().last(), "你c\n![da](media:1)\nb");
+    input->setProperty("cursorPosition", 17);
+    press(window, Qt::Key_B);
+    QCOMPARE(reports().last(), "你c\n![da](media:1)\n****\nb");
+  }
+
   void undoNeverContinuesAList() {
     TestWindow window(page);
     open(window, "");

@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 #include <QTextBlock>
 
+#include "features/journal/models/journal_text_lines.h"
 #include "features/journal/widgets/rich_note_highlighter.h"
 
 RichNoteTextEditingController::RichNoteTextEditingController() {
@@ -76,7 +77,36 @@ void RichNoteTextEditingController::change(const TextChange& change) {
   QMetaObject::invokeMethod(input(), "select", Q_ARG(int, int(change.anchor)), Q_ARG(int, int(change.caret)));
 }
 
+// What a key or an input method is about to add to a line.
+static bool addsWords(const QEvent& event) {
+  QString added;
+  if (event.type() == QEvent::InputMethod) {
+    const auto& input = static_cast<const QInputMethodEvent&>(event);
+    added = input.commitString() + input.preeditString();
+  } else if (event.type() == QEvent::KeyPress) {
+    const auto& key = static_cast<const QKeyEvent&>(event);
+    if (!(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier))) added = key.text();
+  }
+  return !added.isEmpty() && added[0].category() != QChar::Other_Control;
+}
+
+bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
+  if (addsWords(*event)) leavePhotoLine();
+  return TextEntry::eventFilter(item, event);
+}
+
+// A photo stands in a line of its own, often the last one: with words beside it, its mark is read as text.
+void RichNoteTextEditingController::leavePhotoLine() {
+  const auto now = typed();
+  const auto line = document()->findBlock(int(now.caret));
+  const bool before = now.caret == line.position(), behind = now.caret == line.position() + line.length() - 1;
+  if (now.anchor != now.caret || !(before || behind) || !JournalMediaLine::read(line.text())) return;
+  const auto caret = now.caret + (behind ? 1 : 0);
+  change({now.caret, now.caret, "\n", caret, caret});
+}
+
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
+  leavePhotoLine();
   change(applyRichCommand(typed(), command));
 }
 

@@ -28,6 +28,7 @@ class RichNoteTextEditingController : public TextEntry {
   void lineHeightChanged();
 
  protected:
+  bool eventFilter(QObject* item, QEvent* event) override;
   QString text() const override;
   void show(const QString& text) override;
 
@@ -36,6 +37,7 @@ class RichNoteTextEditingController : public TextEntry {
   QString written() const;
   TypedText typed() const;
   void change(const TextChange& change);
+  void leavePhotoLine();
   void begin();
   void layOutLines();
 
