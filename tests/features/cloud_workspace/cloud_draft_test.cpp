@@ -369,6 +369,26 @@ class CloudDraftTest : public QObject {
              copy.id);
   }
 
+  void anEditGoesOnAfterItsEntryWasTakenBack() {
+    Drafts all;
+    const QString id = all.phone.write("first").desired.id;
+    const auto share = [&](const std::optional<CloudFamily>& family) {
+      all.sharing.changeSharing(id, all.phone.get(id)->localRevision, family);
+    };
+    share(all.family);
+    all.write(all.drafts.openDraft({}, {.entryId = id}), "second");
+    share({});
+    const auto published = all.publications.publishDraft(*all.store->drafts().at(0)).desired;
+    QCOMPARE(published.id, id);
+    QCOMPARE(published.body, "second");
+    QVERIFY(!published.familyId);
+
+    all.write(all.drafts.openDraft({}, {.entryId = id}), "third");
+    share(all.family);  // this edit would take it back
+    QCOMPARE(codeOf([&] { all.publications.publishDraft(*all.store->drafts().at(0)); }),
+             "local_version_conflict");
+  }
+
   void nothingEmptyIsPublished() {
     Drafts all;
     CloudDraft draft = all.begin(" \n");

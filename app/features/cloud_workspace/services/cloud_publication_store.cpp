@@ -76,7 +76,12 @@ CloudJournal CloudPublicationStore::contentOf(const CloudDraft& draft) {
 qint64 CloudPublicationStore::baseOf(const CloudDraft& draft, const std::optional<CloudReplica>& replica) {
   if (!replica || replica->localRevision == draft.baseRevision) return draft.baseRevision;
   const auto before = drafts.begunFrom(draft);
-  return before && before->sameIntent(replica->desired) ? replica->localRevision : draft.baseRevision;
+  if (!before) return draft.baseRevision;
+  CloudJournal shared = *before;  // as both are by now: who sees an entry may change while it is edited
+  shared.familyId = draft.journal.familyId;
+  shared.readerIds = draft.journal.readerIds;
+  const auto& now = replica->desired;
+  return before->sameIntent(now) || shared.sameIntent(now) ? replica->localRevision : draft.baseRevision;
 }
 
 // --- When all is ready
