@@ -10,6 +10,7 @@
 #include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
 #include "features/cloud_mode/providers/local_journal_provider.h"
+#include "features/cloud_mode/screens/local_journal_screen_state.h"
 #include "features/cloud_mode/widgets/cloud_sync_summary.h"
 #include "features/cloud_uploads/providers/cloud_upload_providers.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
@@ -462,12 +463,14 @@ class CloudAutoSyncTest : public QObject {
     for (const char* body : {"a", "b"}) storeEntry(newEntry(QDate(2025, 2, 20)).edit({.body = body}));
     program.settle();
     QCOMPARE(read(localJournalProvider).size(), 0);
+    QVERIFY(!LocalJournalScreenState().property("elsewhere").toString().isEmpty());
     const auto entry = program.store().entries().first();
     program.store().setDeleted(entry->desired.id, true, entry->localRevision);
     program.database().run("UPDATE cloud_journal SET desired = '{' WHERE id <> ?", entry->desired.id);
     holderOf(cloudAccountProvider).logout();
     program.settle();
     QCOMPARE(read(localJournalProvider).size(), 1);
+    QVERIFY(LocalJournalScreenState().property("elsewhere").toString().isEmpty());
   }
 
   void theAccountMayBeChecked() {

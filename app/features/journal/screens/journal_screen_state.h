@@ -11,6 +11,7 @@ class JournalScreenState : public ScreenState {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString title READ title NOTIFY changed)  // of the page; none where it is the journal itself
+  Q_PROPERTY(QString elsewhere READ elsewhere NOTIFY changed)  // where to find those that are not here
   Q_PROPERTY(QString babyName READ babyName NOTIFY changed)
   Q_PROPERTY(bool loading READ loading NOTIFY changed)
   Q_PROPERTY(bool unread READ unread NOTIFY changed)  // all entries, or some
@@ -65,6 +66,7 @@ class JournalScreenState : public ScreenState {
 
  protected:
   virtual QString title() { return {}; }
+  virtual QString elsewhere() { return {}; }
   // Those that the page is about.
   virtual const Records<JournalEntry> saved() { return watch(journalEntriesProvider).valueOr({}).entries; }
   void showEntries();

@@ -123,6 +123,14 @@ TandriPage {
         }
     }
 
+    TandriText {
+        Layout.fillWidth: true
+        Layout.topMargin: 16
+        visible: text !== ""
+        text: root.screen.elsewhere
+        size: 13
+        color: Theme.palette.textMuted
+    }
     TandriLoading { visible: root.screen.loading }
     TandriTextButton {
         Layout.alignment: Qt.AlignHCenter
@@ -185,6 +193,7 @@ TandriPage {
         }
         TandriText {
             width: parent.width
+            visible: root.screen.elsewhere === ""
             text: qsTr("第一段回忆，从今天开始")
             size: 17
             weight: 600
