@@ -26,6 +26,9 @@ class MotherModelsTest : public QObject {
     QCOMPARE(HospitalContact({"  ", ""}).displayName(), "医院 / 产科");
     QCOMPARE(HospitalContact({" 市一医院 ", ""}).displayName(), "市一医院");
     QCOMPARE(HospitalContact({"", " +86 (21) 5555-０1 "}).normalizedPhone(), "+8621555501");
+    QCOMPARE(HospitalContact({"", "+44（0）20 7188"}).normalizedPhone(), "+44207188");
+    QCOMPARE(HospitalContact({"", "+ 39 (0)6 450"}).normalizedPhone(), "+3906450");
+    QCOMPARE(HospitalContact({"", "(0)20 7188"}).normalizedPhone(), "0207188");
     QVERIFY(!HospitalContact({"", "ext. "}).hasPhone());
   }
 };

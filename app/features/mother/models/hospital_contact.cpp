@@ -1,5 +1,7 @@
 #include "features/mother/models/hospital_contact.h"
 
+#include <QRegularExpression>
+
 #include "core/l10n/app_text.h"
 
 QString HospitalContact::displayName() const {
@@ -8,7 +10,10 @@ QString HospitalContact::displayName() const {
 }
 
 QString HospitalContact::normalizedPhone() const {
+  // The one in +44 (0)20 is dialled within the country only; in Italy always.
+  static const QRegularExpression zero(R"(^[^0-9]*(\+|00)\s*+(?!39)[^(]+\K\(0\))");
   QString digits = phone.normalized(QString::NormalizationForm_KC);  // those of an input method may be wide
+  digits.remove(zero);
   digits.removeIf([](QChar c) { return c != '+' && (c < '0' || c > '9'); });
   return digits;
 }
