@@ -11,6 +11,7 @@ Item {
     property int joined: 0 // the sides without rounded corners, see CrispRectangle
 
     property real moved: 0 // 0 to -width
+    property bool byFinger // a mouse may only have slipped: it does not flick, and its swipe is asked about
 
     signal swiped()
 
@@ -19,18 +20,16 @@ Item {
     clip: moved < 0
 
     DragHandler {
-        property bool flicks // by a finger: a mouse that slips off a button is as quick
-
         target: null
         yAxis.enabled: false
         grabPermissions: PointerHandler.CanTakeOverFromAnything // the page must not take it back
         onTranslationChanged: if (active) root.moved = Math.max(-root.width, Math.min(0, translation.x))
         onActiveChanged: {
             if (active) {
-                flicks = centroid.pressedButtons === Qt.NoButton
+                root.byFinger = centroid.pressedButtons === Qt.NoButton
                 leaving.stop()
                 returning.stop()
-            } else if (root.moved < -0.4 * root.width || flicks && root.moved < -32 && centroid.velocity.x < -600) {
+            } else if (root.moved < -0.4 * root.width || root.byFinger && root.moved < -32 && centroid.velocity.x < -600) {
                 leaving.start()
             } else {
                 returning.start()

@@ -207,6 +207,11 @@ class PregnancyRecordsScreenTest : public QObject {
     window.swipe("10:00", {-50, -200});  // scrolls
     QTest::qWait(500);                   // a page that still moves takes the next one too
     QVERIFY(window.row("10:00")->property("moved").toReal() == 0 && window.stored() == 4);
+    window.drag("10:00", -350);  // may have been to select its note
+    QTRY_COMPARE(window.routes(), 3);
+    window.click("取消");
+    QTRY_VERIFY(window.row("10:00")->property("moved").toReal() == 0 && window.routes() == 2);
+    QCOMPARE(window.stored(), 4);
     window.swipe("10:00", {-350, 10});
     QTRY_VERIFY(!window.row("10:00"));
     QCOMPARE(window.stored(), 3);
@@ -216,7 +221,7 @@ class PregnancyRecordsScreenTest : public QObject {
     HistoryWindow window;
     AppDatabase::instance().execute(
         "CREATE TRIGGER broken BEFORE DELETE ON session BEGIN SELECT RAISE(ABORT, 'disk full'); END");
-    window.drag("10:00", -350);
+    window.swipe("10:00", {-350, 0});
     QTRY_COMPARE(window.state->snackBars()->text(), "删除失败，请重试");
     QTRY_COMPARE(window.row("10:00")->property("moved").toReal(), 0.);
     QCOMPARE(window.stored(), 4);

@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Layouts
 import Tandri
 
-// All sessions by day. Each can be deleted: by a swipe at once, by its button and the Delete key after a question.
+// All sessions by day. Each can be deleted: by a finger's swipe at once, else after a question.
 ColumnLayout {
     id: root
 
@@ -68,7 +68,7 @@ ColumnLayout {
                     KickHistoryRow {
                         width: parent?.width ?? 0
                         radius: group.innerRadius
-                        onSwiped: history.remove(row.id)
+                        onSwiped: byFinger ? history.remove(row.id) : history.askToRemove(row.id)
                         onDeleteAsked: history.askToRemove(row.id)
                     }
                 }
