@@ -220,6 +220,23 @@ class TextFieldTest : public QObject {
     QGuiApplication::styleHints()->setMousePressAndHoldInterval(-1);
   }
 
+  void aPressBesideTheTextIsMeantForIt() {
+    for (const QString properties : {"", "maxLines: 0", "digitsOnly: true; maxLength: 2"}) {
+      open(properties);
+      root->setProperty("value", "20");
+      const auto at = [this](int x, int y) { return field->mapToScene(QPoint(x, y)).toPoint(); };
+      QTest::mousePress(view.get(), Qt::LeftButton, {}, at(5, 20));
+      for (const int y : {30, 90}) QTest::mouseMove(view.get(), at(y, y));  // steeply
+      QTest::mouseRelease(view.get(), Qt::LeftButton, {}, at(90, 90));
+      QCOMPARE(input()->property("selectedText"), "20");
+      press(Qt::Key_7);
+      QCOMPARE(text(), "7");
+      QTest::mouseClick(view.get(), Qt::LeftButton, {}, at(5, 20));
+      press(Qt::Key_1);
+      QCOMPARE(text(), "17");
+    }
+  }
+
   void nothingMovesWhenTheWindowIsLeftAndComesBack() {
     TestWindow w(R"(
 TandriPage {

@@ -103,10 +103,29 @@ FocusScope {
             Behavior on color { ColorAnimation { duration: Theme.duration } }
             Behavior on border.color { ColorAnimation { duration: Theme.duration } }
 
+            // A press beside the text is meant for the letter next to it, also to pull from there.
             MouseArea {
+                property int from
+                property bool pulled
+
+                function letterAt(mouse: MouseEvent): int {
+                    const place = mapToItem(root.input, mouse.x, mouse.y)
+                    return root.input.positionAt(place.x, place.y)
+                }
                 anchors.fill: parent
                 cursorShape: Qt.IBeamCursor
-                onPressed: root.input.forceActiveFocus(Qt.MouseFocusReason)
+                onPressed: mouse => {
+                    root.input.forceActiveFocus(Qt.MouseFocusReason)
+                    preventStealing = mouse.source === Qt.MouseEventNotSynthesized // a finger scrolls the page
+                    pulled = false
+                    from = letterAt(mouse)
+                    if (!root.input.preeditText) root.input.cursorPosition = from
+                }
+                onPositionChanged: mouse => {
+                    const to = letterAt(mouse)
+                    pulled = pulled || to !== from
+                    if (pulled && preventStealing && !root.input.preeditText) root.input.select(from, to)
+                }
             }
 
             RowLayout {
