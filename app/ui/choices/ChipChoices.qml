@@ -69,7 +69,8 @@ Flow {
             onActiveFocusChanged: root.focused = activeFocus ? index : -1
             onClicked: {
                 root.tapped(option.value)
-                if (root.besideText && !activeFocus) root.besideText.forceActiveFocus(Qt.OtherFocusReason)
+                if (root.besideText && !activeFocus)
+                    root.besideText.forceActiveFocus(Qt.MouseFocusReason) // so the page stays where it is
             }
             onDoubleClicked: {} // chooses once
 

@@ -255,6 +255,29 @@ class ParentingEditorsTest : public QObject {
     QVERIFY(data().dailies.isEmpty());
   }
 
+  void aNoteIsWrittenOnAfterAClickBesideIt() {
+    using enum ParentingKind;
+    for (const auto& [kind, beside] : {std::pair(diaper, "大便"), std::pair(sleepCheck, "仰卧入睡")}) {
+      TestWindow w("Item { property var screen }");
+      openParentingEditor(kind);
+      QTRY_VERIFY(w.button("保存记录"));
+      TestWindow::find(w.view.contentItem(), [](auto* item) {
+        return item->property("name") == "note";
+      })->forceActiveFocus();
+      w.press(Qt::Key_A);
+      w.click(beside);
+      if (kind == diaper) w.click("绿色");
+      for (const auto key : {Qt::Key_Space, Qt::Key_B}) w.press(key);
+      QCOMPARE(newest().property("note"), "a b");
+      newest().save();
+      QTRY_COMPARE(w.routes(), 2);
+      if (kind == diaper)
+        QCOMPARE(data().diapers.first()->stoolColor, "绿色");
+      else
+        QVERIFY(data().sleepChecks.first()->backSleep);
+    }
+  }
+
   void aPlanIsKeptWithItsReminderTime() {
     const TestApp app;
     SupplementPlanEditorState editor;

@@ -31,8 +31,12 @@ CareEditorPage {
             time: root.screen.time
             tint: root.screen.tint
             foreground: root.screen.foreground
-            onTap: root.screen.pickTime(false)
+            onTap: {
+                written.writeOnAfterClick()
+                root.screen.pickTime(false)
+            }
         }
+        WrittenText { id: written }
         TandriSwitchListTile {
             width: parent.width
             visible: root.screen.isSleep
@@ -44,7 +48,10 @@ CareEditorPage {
             }
             title: qsTr("仍在睡眠")
             value: root.screen.asleep
-            onChanged: value => root.screen.asleep = value
+            onChanged: value => {
+                root.screen.asleep = value
+                written.writeOnAfterClick()
+            }
         }
         CareTimeRow {
             visible: root.screen.isSleep && !root.screen.asleep
@@ -54,7 +61,10 @@ CareEditorPage {
             time: root.screen.endTime
             tint: root.screen.tint
             foreground: root.screen.foreground
-            onTap: root.screen.pickTime(true)
+            onTap: {
+                written.writeOnAfterClick()
+                root.screen.pickTime(true)
+            }
         }
     }
 

@@ -16,6 +16,7 @@ Column {
 
     signal chosen(var value)
 
+    WrittenText { id: written }
     TandriFieldLabel { id: label }
     PillChoices {
         id: pills
@@ -24,6 +25,7 @@ Column {
         enabled: !root.screen.saving
         accent: root.screen.foreground
         selectedFill: root.screen.tint
+        besideText: written.text
         onChosen: value => root.chosen(value)
     }
 }

@@ -11,6 +11,7 @@ TandriFormSection {
     card: false
     dividerIndent: 16
 
+    WrittenText { id: written }
     Repeater {
         model: root.screen.safety.length
 
@@ -22,7 +23,10 @@ TandriFormSection {
             controlAtEnd: true
             title: root.screen.safety[index].label
             value: root.screen.safety[index].value
-            onChanged: value => root.screen.setSafety(index, value)
+            onChanged: value => {
+                root.screen.setSafety(index, value)
+                written.writeOnAfterClick()
+            }
         }
     }
 }
