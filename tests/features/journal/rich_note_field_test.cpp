@@ -112,7 +112,7 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one two*x*");
     press(window, Qt::Key_B);
     type(window, "y");
-    QCOMPARE(reports().last(), "one two*x**y***");
+    QCOMPARE(reports().last(), "one two*x* **y**");
   }
 
   void aSelectionPulledToTheEdgeGoesOn() {

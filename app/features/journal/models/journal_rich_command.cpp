@@ -39,21 +39,56 @@ static TextChange toggleLinePrefix(const QString& text, qsizetype start, const Q
   return {from, from + removed, added, caret, caret};
 }
 
+// Marked words; their marks stand right before `first` and right behind `last`.
+struct MarkedWords {
+  QString mark;
+  qsizetype first = 0, last = 0;
+};
+
+static std::optional<MarkedWords> markedWordsAround(const QString& text, qsizetype start, qsizetype end) {
+  const auto from = lineStart(text, start);
+  qsizetype place = from;
+  for (const auto& span : parseJournalInlineSpans(text.sliced(from, lineEnd(text, start) - from))) {
+    const QString mark = text.sliced(place, span.markSize());
+    const auto first = place + mark.size(), last = first + span.text.size();
+    const bool isSum = mark == "*" && place > from && text[place - 1].isDigit();  // 2*90 ml, 3*60 ml
+    if (!mark.isEmpty() && !isSum && start >= first && end <= last) return MarkedWords{mark, first, last};
+    place = last + mark.size();
+  }
+  return {};
+}
+
+// No mark holds another one: words that get a mark lose those that they have. Stars of a sum are none.
+static QString withoutMarks(QString words) {
+  static const auto marked = pattern("(\\*\\*|==|(?<![0-9*])\\*(?![\\s*]))(.+?)\\1(?!\\*)");
+  return words.replace(marked, "\\2");
+}
+
+static const QString lineMark = "#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. ";
+
 // A mark ends with its line, so each of several lines gets its own, behind that of a heading or an item.
 static QString markLines(const QString& lines, const QString& mark) {
-  const QString sign = QRegularExpression::escape(mark),
-                start = "(?m)^((?:#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. )?+)";
+  const QString sign = QRegularExpression::escape(mark), start = "(?m)^((?:" + lineMark + ")?+)";
   const auto bare = pattern(start + "(?!---$|" + sign + ".*" + sign + "$)(.*\\S.*)$"),
              marked = pattern(start + sign + "(.*)" + sign + "$");
-  const QString all = QString(lines).replace(bare, "\\1" + mark + "\\2" + mark);
-  return all == lines ? QString(lines).replace(marked, "\\1\\2") : all;
+  if (lines.contains(bare)) return withoutMarks(lines).replace(bare, "\\1" + mark + "\\2" + mark);
+  return QString(lines).replace(marked, "\\1\\2");
+}
+
+// Right before the mark that ends marked words, be there any yet or not.
+static bool isBeforeEnd(const QString& text, qsizetype caret, const QString& mark) {
+  const auto from = lineStart(text, caret);
+  return text.sliced(caret).startsWith(mark) && text.sliced(from, caret - from).split(mark).size() % 2 == 0;
+}
+
+// The button was pressed, and nothing typed yet.
+static bool isBetweenMarks(const QString& text, qsizetype caret, const QString& mark) {
+  return isBeforeEnd(text, caret, mark) && text.first(caret).endsWith(mark);
 }
 
 // Who has typed the last marked word uses the button once more, to go on without the mark.
 static bool isAtEndOfMarked(const QString& text, qsizetype caret, const QString& mark) {
-  const auto from = lineStart(text, caret);
-  const QString before = text.sliced(from, caret - from);
-  return text.sliced(caret).startsWith(mark) && !before.endsWith(mark) && before.split(mark).size() % 2 == 0;
+  return isBeforeEnd(text, caret, mark) && !text.first(caret).endsWith(mark);
 }
 
 qsizetype behindMarks(const QString& text, qsizetype caret) {
@@ -62,21 +97,59 @@ qsizetype behindMarks(const QString& text, qsizetype caret) {
   return caret;
 }
 
+// Stars that meet are read as one mark, but for those of bold words.
+static QString apart(const QString& before, const QString& after) {
+  const bool areBold = before.endsWith("**") && after.startsWith("**");
+  return before.endsWith('*') && after.startsWith('*') && !areBold ? " " : "";
+}
+
+// Of marked words, the chosen ones lose the same mark, as after a double click on them, or get another one
+// instead. Without chosen words the cursor stands where they will be typed.
+static TextChange markWords(const QString& text, qsizetype start, qsizetype end, const QString& mark,
+                            const MarkedWords& words) {
+  static const auto letters = pattern("(\\w(?:.*\\w)?)");
+  const auto rest = [&](qsizetype from, qsizetype to) {
+    return text.sliced(from, to - from).replace(letters, words.mark + "\\1" + words.mark);
+  };
+  const auto from = words.first - words.mark.size(), to = words.last + words.mark.size();
+  QString before = rest(words.first, start), chosen = text.sliced(start, end - start),
+          after = rest(end, words.last);
+  const bool isBegun = chosen.isEmpty();
+  if (words.mark != mark) {
+    before += apart(text.first(from) + before, mark);
+    after.prepend(apart(mark, after + text.sliced(to)));
+    chosen = mark + withoutMarks(chosen) + mark;
+  }
+  const auto first = from + before.size() + (isBegun ? mark.size() : 0);
+  return {from, to, before + chosen + after, first, isBegun ? first : first + chosen.size()};
+}
+
+static TextChange beginMark(const QString& text, qsizetype caret, const QString& mark) {
+  const auto behind = caret + mark.size();
+  if (isAtEndOfMarked(text, caret, mark)) return {caret, caret, {}, behind, behind};
+  if (isBetweenMarks(text, caret, mark)) return {caret, caret, mark + mark, behind, behind};
+  for (const QString other : {"**", "==", "*"})
+    if (isBetweenMarks(text, caret, other)) return markWords(text, caret, caret, mark, {other, caret, caret});
+  const auto words = markedWordsAround(text, caret, caret);
+  const bool isOther = words && words->mark != mark;
+  return markWords(text, caret, caret, mark, isOther ? *words : MarkedWords{{}, caret, caret});
+}
+
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
   const QString selected = text.sliced(start, end - start);
-  if (selected.contains('\n')) {
+  if (selected.isEmpty()) return beginMark(text, start, mark);
+  const bool isWholeItem =
+      start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + ")"));
+  if (isWholeItem || selected.contains('\n')) {
     const QString lines = markLines(selected, mark);
     return {start, end, lines, start, start + lines.size()};
   }
-  if (selected.isEmpty() && isAtEndOfMarked(text, start, mark))
-    return {start, end, {}, start + mark.size(), start + mark.size()};
   if (selected.size() >= 2 * mark.size() && selected.startsWith(mark) && selected.endsWith(mark)) {
     const QString inside = selected.sliced(mark.size()).chopped(mark.size());
     return {start, end, inside, start, start + inside.size()};
   }
-  const QString wrapped = mark + selected + mark;
-  if (selected.isEmpty()) return {start, end, wrapped, start + mark.size(), start + mark.size()};
-  return {start, end, wrapped, start, start + wrapped.size()};
+  return markWords(text, start, end, mark,
+                   markedWordsAround(text, start, end).value_or(MarkedWords{{}, start, end}));
 }
 
 TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name command) {
@@ -135,27 +208,17 @@ static QString nextMark(const QString& line) {
 // user has typed, and the mark of the item that follows.
 static std::optional<TextChange> partMarkedWords(const QString& before, qsizetype place,
                                                  const QString& lineBreak) {
-  const auto from = lineStart(before, place);
-  const QString line = before.sliced(from, place - from);
-  for (const QString mark : {"**", "==", "*"}) {  // the button was pressed, and nothing typed yet
-    const bool empty = line.endsWith(mark) && before.sliced(place).startsWith(mark);
-    if (!empty || line.split(mark).size() % 2 != 0) continue;
+  for (const QString mark : {"**", "==", "*"}) {
+    if (!isBetweenMarks(before, place, mark)) continue;
     const auto begin = place - mark.size(), caret = begin + lineBreak.size() + mark.size();
     return TextChange{begin, place + 1, lineBreak + mark, caret, caret};
   }
-  qsizetype start = from;
-  for (const auto& span : parseJournalInlineSpans(before.sliced(from, lineEnd(before, place) - from))) {
-    const QString mark = before.sliced(start, span.markSize());
-    const auto first = start + mark.size(), last = first + span.text.size();
-    const bool isSum = mark == "*" && start > from && before[start - 1].isDigit();  // 2*90 ml, 3*60 ml
-    if (!mark.isEmpty() && !isSum && place >= first && place <= last) {
-      const QString parted = (place > first ? mark : "") + lineBreak + (place < last ? mark : "");
-      const auto begin = place > first ? place : start, caret = begin + parted.size();
-      return TextChange{begin, (place < last ? place : last + mark.size()) + 1, parted, caret, caret};
-    }
-    start = last + mark.size();
-  }
-  return {};
+  const auto words = markedWordsAround(before, place, place);
+  if (!words) return {};
+  const auto& [mark, first, last] = *words;
+  const QString parted = (place > first ? mark : "") + lineBreak + (place < last ? mark : "");
+  const auto begin = place > first ? place : first - mark.size(), caret = begin + parted.size();
+  return TextChange{begin, (place < last ? place : last + mark.size()) + 1, parted, caret, caret};
 }
 
 std::optional<TextChange> continueRichListOnEnter(const QString& before, const TypedText& now) {
