@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "features/journal/models/journal_rich_doc.h"
+#include "features/journal/models/journal_text_lines.h"
 
 static QRegularExpression pattern(const QString& text) {
   return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption);
@@ -18,11 +19,13 @@ static qsizetype lineEnd(const QString& text, qsizetype place) {
   return end < 0 ? text.size() : end;
 }
 
-// A line has one mark at its start: another one takes its place, the same one takes it away.
+// A line has one mark at its start: another one takes its place, the same one takes it away. That of a photo
+// has none.
 static TextChange toggleLinePrefix(const QString& text, qsizetype start, const QString& prefix) {
   static const QStringList others = {"# ", "## ", "### ", "- [ ] ", "- [x] ", "- ", "> "};
   const auto from = lineStart(text, start), end = lineEnd(text, start);
   const QStringView line = QStringView(text).sliced(from, end - from);
+  if (JournalMediaLine::read(line)) return {start, start, {}, start, start};
 
   QString added = prefix;
   qsizetype removed = 0;
@@ -69,7 +72,8 @@ static const QString lineMark = "#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. ";
 // A mark ends with its line, so each of several lines gets its own, behind that of a heading or an item.
 static QString markLines(const QString& lines, const QString& mark) {
   const QString sign = QRegularExpression::escape(mark), start = "(?m)^((?:" + lineMark + ")?+)";
-  const auto bare = pattern(start + "(?!---$|" + sign + ".*" + sign + "$)(.*\\S.*)$"),
+  const auto bare = pattern(start + "(?!---$|!\\[.*\\]\\(media:[0-9]+\\)$|" + sign + ".*" + sign +
+                            "$)(.*\\S.*)$"),
              marked = pattern(start + sign + "(.*)" + sign + "$");
   if (lines.contains(bare)) return withoutMarks(lines).replace(bare, "\\1" + mark + "\\2" + mark);
   return QString(lines).replace(marked, "\\1\\2");
@@ -138,9 +142,9 @@ static TextChange beginMark(const QString& text, qsizetype caret, const QString&
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
   const QString selected = text.sliced(start, end - start);
   if (selected.isEmpty()) return beginMark(text, start, mark);
-  const bool isWholeItem =
-      start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + ")"));
-  if (isWholeItem || selected.contains('\n')) {
+  const bool isLine =
+      start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + "|!\\[)"));
+  if (isLine || selected.contains('\n')) {
     const QString lines = markLines(selected, mark);
     return {start, end, lines, start, start + lines.size()};
   }
