@@ -115,6 +115,23 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one two*x* **y**");
   }
 
+  void deletedWordsTakeTheirMarksAlong() {
+    const QString text = "one **two** three";
+    TestWindow window(page);
+    open(window, text);
+    QMetaObject::invokeMethod(input, "select", Q_ARG(int, 6), Q_ARG(int, 9));  // as a double click does
+    QTest::keyClick(&window.view, Qt::Key_Delete);
+    QCOMPARE(reports().last(), "one  three");
+    press(window, Qt::Key_Z);
+    QCOMPARE(reports().last(), text);
+
+    input->setProperty("cursorPosition", 9);
+    for (int i = 0; i < 3; ++i) QTest::keyClick(&window.view, Qt::Key_Backspace);
+    QCOMPARE(reports().last(), "one **** three");  // another word may be typed in place of this one
+    for (int i = 0; i < 2; ++i) QTest::keyClick(&window.view, Qt::Key_Backspace);
+    QCOMPARE(reports().last(), "one three");
+  }
+
   void aSelectionPulledToTheEdgeGoesOn() {
     TestWindow window(R"(
       TandriPage {

@@ -101,6 +101,15 @@ qsizetype behindMarks(const QString& text, qsizetype caret) {
   return caret;
 }
 
+qsizetype marksAround(const TypedText& typed) {
+  const auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
+  if (start == end)
+    for (const QString mark : {"**", "==", "*"})
+      if (isBetweenMarks(typed.text, start, mark)) return mark.size();
+  const auto words = markedWordsAround(typed.text, start, end);
+  return words && start == words->first && end == words->last ? words->mark.size() : 0;
+}
+
 // Stars that meet are read as one mark, but for those of bold words.
 static QString apart(const QString& before, const QString& after) {
   const bool areBold = before.endsWith("**") && after.startsWith("**");

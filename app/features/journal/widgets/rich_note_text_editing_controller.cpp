@@ -90,8 +90,15 @@ static bool addsWords(const QEvent& event) {
   return !added.isEmpty() && added[0].category() != QChar::Other_Control;
 }
 
+static bool deletes(const QEvent& event) {
+  if (event.type() != QEvent::KeyPress) return false;
+  const auto& key = static_cast<const QKeyEvent&>(event);
+  return key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete || key.matches(QKeySequence::Cut);
+}
+
 bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
   if (addsWords(*event)) leavePhotoLine();
+  if (deletes(*event)) selectMarksToo();
   return TextEntry::eventFilter(item, event);
 }
 
@@ -103,6 +110,15 @@ void RichNoteTextEditingController::leavePhotoLine() {
   if (now.anchor != now.caret || !(before || behind) || !JournalMediaLine::read(line.text())) return;
   const auto caret = now.caret + (behind ? 1 : 0);
   change({now.caret, now.caret, "\n", caret, caret});
+}
+
+// The marks of deleted words would stay behind as stars.
+void RichNoteTextEditingController::selectMarksToo() {
+  const auto now = typed();
+  const auto start = std::min(now.anchor, now.caret), end = std::max(now.anchor, now.caret);
+  if (const auto marks = marksAround(now))
+    QMetaObject::invokeMethod(input(), "select", Q_ARG(int, int(start - marks)),
+                              Q_ARG(int, int(end + marks)));
 }
 
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {

@@ -38,6 +38,7 @@ class RichNoteTextEditingController : public TextEntry {
   TypedText typed() const;
   void change(const TextChange& change);
   void leavePhotoLine();
+  void selectMarksToo();
   void begin();
   void layOutLines();
 
