@@ -71,10 +71,10 @@ static const QString lineMark = "#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. ";
 
 // A mark ends with its line, so each of several lines gets its own, behind that of a heading or an item.
 static QString markLines(const QString& lines, const QString& mark) {
-  const QString sign = QRegularExpression::escape(mark), start = "(?m)^((?:" + lineMark + ")?+)";
-  const auto bare = pattern(start + "(?!---$|!\\[.*\\]\\(media:[0-9]+\\)$|" + sign + ".*" + sign +
-                            "$)(.*\\S.*)$"),
-             marked = pattern(start + sign + "(.*)" + sign + "$");
+  const QString sign = QRegularExpression::escape(mark), words = "(?:(?!" + sign + ").)+",
+                start = "(?m)^((?:" + lineMark + ")?+)", photo = "!\\[.*\\]\\(media:[0-9]+\\)";
+  const auto marked = pattern(start + sign + "(" + words + ")" + sign + "$"),
+             bare = pattern(start + "(?!(?:---|" + photo + "|" + sign + words + sign + ")$)(.*\\S.*)$");
   if (lines.contains(bare)) return withoutMarks(lines).replace(bare, "\\1" + mark + "\\2" + mark);
   return QString(lines).replace(marked, "\\1\\2");
 }
@@ -148,19 +148,30 @@ static TextChange beginMark(const QString& text, qsizetype caret, const QString&
   return markWords(text, caret, caret, mark, isOther ? *words : MarkedWords{{}, caret, caret});
 }
 
+// Whoever selects more than the marked words at an end of the selection means all of them.
+static void takeInMarkedWords(const QString& text, qsizetype& start, qsizetype& end) {
+  const auto first = markedWordsAround(text, start, start), last = markedWordsAround(text, end, end);
+  if (first && last && first->first == last->first) return;
+  if (first) start = start == first->last ? start + first->mark.size() : first->first - first->mark.size();
+  if (last) end = end == last->first ? end - last->mark.size() : last->last + last->mark.size();
+}
+
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
+  if (start == end) return beginMark(text, start, mark);
+  takeInMarkedWords(text, start, end);
+  if (start >= end) return beginMark(text, start, mark);  // only marks were selected
   const QString selected = text.sliced(start, end - start);
-  if (selected.isEmpty()) return beginMark(text, start, mark);
   const bool isLine =
       start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + "|!\\[)"));
   if (isLine || selected.contains('\n')) {
     const QString lines = markLines(selected, mark);
     return {start, end, lines, start, start + lines.size()};
   }
-  if (selected.size() >= 2 * mark.size() && selected.startsWith(mark) && selected.endsWith(mark)) {
-    const QString inside = selected.sliced(mark.size()).chopped(mark.size());
-    return {start, end, inside, start, start + inside.size()};
-  }
+  const auto size = mark.size();
+  const auto inner =
+      selected.size() > 2 * size ? markedWordsAround(text, start + size, end - size) : std::nullopt;
+  if (inner && inner->mark == mark && inner->first == start + size && inner->last == end - size)
+    return markWords(text, inner->first, inner->last, mark, *inner);  // chosen with their marks
   return markWords(text, start, end, mark,
                    markedWordsAround(text, start, end).value_or(MarkedWords{{}, start, end}));
 }
