@@ -19,21 +19,39 @@ class TextFieldTest : public QObject {
     QTest::addColumn<int>("caret");
     QTest::addColumn<QString>("typed");
     QTest::addColumn<QString>("after");
-    QTest::newRow("no limit") << "" << "ab" << 2 << "cd" << "abcd";
-    QTest::newRow("the start of it") << "maxLength: 3" << "a" << 1 << "bcd" << "abc";
-    QTest::newRow("in the middle, nothing falls off the end")
-        << "maxLength: 4" << "abc" << 1 << "xy" << "axbc";
-    QTest::newRow("an emoji is one character")
-        << "maxLength: 2" << "" << 0 << "👨‍👩‍👧👩🏽‍🍼c"
-        << "👨‍👩‍👧👩🏽‍🍼";
-    QTest::newRow("code points") << "maxLength: 4; countsCodePoints: true" << "" << 0
-                                 << "a👨‍👩‍👧b" << "a";
-    QTest::newRow("a mark joins the last one") << "maxLength: 1" << "e" << 1 << "\u0301" << "e\u0301";
-    QTest::newRow("too long already") << "maxLength: 2" << "abcd" << 4 << "x" << "abcd";
-    QTest::newRow("digits") << "digitsOnly: true; maxLength: 3" << "1" << 1 << "a２-34" << "123";
-    QTest::newRow("one line") << "" << "" << 0 << "a\r\nb\n" << "a b";
-    QTest::newRow("many lines") << "maxLines: 0" << "" << 0 << "a\nb" << "a\nb";
-    QTest::newRow("many lines, limited") << "maxLines: 0; maxLength: 3" << "a" << 1 << "\nbcd" << "a\nb";
+    QTest::newRow("no limit") << ""
+                              << "ab" << 2 << "cd"
+                              << "abcd";
+    QTest::newRow("the start of it") << "maxLength: 3"
+                                     << "a" << 1 << "bcd"
+                                     << "abc";
+    QTest::newRow("in the middle, nothing falls off the end") << "maxLength: 4"
+                                                              << "abc" << 1 << "xy"
+                                                              << "axbc";
+    QTest::newRow("an emoji is one character") << "maxLength: 2"
+                                               << "" << 0 << "👨‍👩‍👧👩🏽‍🍼c"
+                                               << "👨‍👩‍👧👩🏽‍🍼";
+    QTest::newRow("code points") << "maxLength: 4; countsCodePoints: true"
+                                 << "" << 0 << "a👨‍👩‍👧b"
+                                 << "a";
+    QTest::newRow("a mark joins the last one") << "maxLength: 1"
+                                               << "e" << 1 << "\u0301"
+                                               << "e\u0301";
+    QTest::newRow("too long already") << "maxLength: 2"
+                                      << "abcd" << 4 << "x"
+                                      << "abcd";
+    QTest::newRow("digits") << "digitsOnly: true; maxLength: 3"
+                            << "1" << 1 << "a２-34"
+                            << "123";
+    QTest::newRow("one line") << ""
+                              << "" << 0 << "a\r\nb\n"
+                              << "a b";
+    QTest::newRow("many lines") << "maxLines: 0"
+                                << "" << 0 << "a\nb"
+                                << "a\nb";
+    QTest::newRow("many lines, limited") << "maxLines: 0; maxLength: 3"
+                                         << "a" << 1 << "\nbcd"
+                                         << "a\nb";
   }
   void whatDoesNotFitNeverArrives() {
     QFETCH(const QString, properties);
@@ -234,6 +252,18 @@ class TextFieldTest : public QObject {
       QTest::mouseClick(view.get(), Qt::LeftButton, {}, at(5, 20));
       press(Qt::Key_1);
       QCOMPARE(text(), "17");
+    }
+  }
+
+  void aClickWhereAWordWasDoubleClickedSelectsNoLine() {
+    open("maxLines: 0");
+    root->setProperty("value", "one two");
+    const QPoint place = qobject_cast<QQuickItem*>(input())->mapToScene({12, 12}).toPoint();
+    QTest::mouseDClick(view.get(), Qt::LeftButton, {}, place);
+    QCOMPARE(input()->property("selectedText"), "one");
+    for (int i = 0; i < 2; ++i) {
+      QTest::mouseClick(view.get(), Qt::LeftButton, {}, place, 2000);
+      QCOMPARE(input()->property("selectedText"), "");
     }
   }
 

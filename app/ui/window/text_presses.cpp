@@ -11,17 +11,31 @@ void TextPresses::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
 }
 
+bool TextPresses::isThirdClick() const {
+  return pressedAt < doubleClickedAt + QGuiApplication::styleHints()->mouseDoubleClickInterval();
+}
+
+bool TextPresses::isAtDoubleClick() const {
+  if (!doubleClicked || window()->mouseGrabberItem() != doubleClicked) return false;
+  const QPointF away = doubleClicked->mapFromScene(pressed) - doubleClickPlace;
+  return away.manhattanLength() < QGuiApplication::styleHints()->startDragDistance();
+}
+
 // A mouse that has gone sideways, and is back.
 void TextPresses::handOver() {
   forgotten.stop();
   auto* const text = window() ? window()->mouseGrabberItem() : nullptr;
   if (!text || !(text->inherits("QQuickTextArea") || text->inherits("QQuickTextField"))) return;
-  const QPointF aside(QGuiApplication::styleHints()->startDragDistance() + 1, 0);
+  auto* const hints = QGuiApplication::styleHints();
+  const int distance = hints->startDragDistance();
+  const QPointF aside(distance + 1, 0);
+  if (!isThirdClick()) hints->setStartDragDistance(0);  // else Qt takes it for one beside a double click
   for (const QPointF place : {pressed + aside, pressed}) {
     QMouseEvent move(QEvent::MouseMove, text->mapFromScene(place), place, window()->mapToGlobal(place),
                      Qt::NoButton, Qt::NoButton, Qt::NoModifier);
     QCoreApplication::sendEvent(text, &move);
   }
+  hints->setStartDragDistance(distance);
 }
 
 bool TextPresses::eventFilter(QObject* eventWindow, QEvent* event) {
@@ -30,10 +44,17 @@ bool TextPresses::eventFilter(QObject* eventWindow, QEvent* event) {
   if (event->type() == QEvent::MouseButtonPress) {
     const auto& press = *static_cast<QMouseEvent*>(event);
     pressed = press.scenePosition();
+    pressedAt = press.timestamp();
     if (press.button() == Qt::LeftButton)
       forgotten.once(std::chrono::milliseconds(hints->mousePressAndHoldInterval() * 3 / 4));
-  } else if (event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::MouseButtonDblClick) {
+  } else if (event->type() == QEvent::MouseButtonDblClick) {
     forgotten.stop();  // it has arrived
+    doubleClickedAt = static_cast<QMouseEvent*>(event)->timestamp();
+    doubleClicked = window()->mouseGrabberItem();
+    if (doubleClicked) doubleClickPlace = doubleClicked->mapFromScene(pressed);
+  } else if (event->type() == QEvent::MouseButtonRelease) {
+    if (forgotten.running() && isAtDoubleClick() && !isThirdClick()) handOver();
+    forgotten.stop();
   } else if (event->type() == QEvent::MouseMove && forgotten.running()) {
     const QPointF moved = static_cast<QMouseEvent*>(event)->scenePosition() - pressed;
     if (moved.manhattanLength() > hints->startDragDistance()) handOver();
