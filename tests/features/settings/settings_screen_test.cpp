@@ -60,7 +60,8 @@ class SettingsScreenTest : public QObject {
     QCOMPARE(name->property("text"), "小宝 ");
 
     auto* phone = field(window, "联系电话");
-    phone->forceActiveFocus();
+    field(window, "医院 / 产科名称")->forceActiveFocus();
+    window.press(Qt::Key_Return);
     for (const char digit : {'1', '2', '0'}) {
       QTest::keyClick(&window.view, digit);
       QVERIFY(textOnDisk("hospital_phone").endsWith(digit));

@@ -31,6 +31,7 @@ Column {
                 label: qsTr("医院 / 产科名称")
                 hint: qsTr("例如 市妇幼产科")
                 maxLength: 60 // as the cloud takes it
+                enterKey: Qt.EnterKeyNext // its number is typed on
                 countsCodePoints: true
                 text: root.screen.hospitalName
                 onChanged: text => root.screen.hospitalName = text
