@@ -118,8 +118,9 @@ class CloudFamilyScreensTest : public QObject {
     QTRY_VERIFY(all.button("核对邀请")->isEnabled());
     all.window.doubleClick("核对邀请");
     SAYS("身份：亲友（只读）");
+    QVERIFY(!all.button("确认加入"));  // a slow second half would accept what nobody has read
     QTRY_VERIFY(all.button("确认加入"));
-    QCOMPARE(all.asked("/v1/invites/preview"), 1u);  // its second half accepts nothing
+    QCOMPARE(all.asked("/v1/invites/preview"), 1u);
     all.window.press(Qt::Key_Escape);
     QTRY_VERIFY(all.button("粘贴口令"));
     for (int i = 0; i < 9; ++i) {  // the key is held down: it accepts nothing that nobody has read

@@ -18,7 +18,7 @@ CloudPage {
         bottomBar: TandriSaveBar {
             label: root.screen.action
             icon: root.screen.offered ? "check" : "checklist"
-            canSave: root.screen.ready && root.screen.code.trim()
+            canSave: root.screen.ready && root.screen.code.trim() && !unread.running
             message: root.screen.offered ? root.screen.error : ""
             onSave: root.screen.proceed()
         }
@@ -33,7 +33,13 @@ CloudPage {
                 page.scrollTo(header)
                 const next = root.screen.offered ? header : form.field // Enter must not accept what nobody has read
                 next.forceActiveFocus(Qt.OtherFocusReason)
+                if (root.screen.offered)
+                    unread.restart()
             }
+        }
+        Timer { // nor must one more click, on the button that has just asked for it
+            id: unread
+            interval: 1000
         }
         TandriCompactHeader {
             id: header
