@@ -264,7 +264,7 @@ Screens familyScreens() {
       {"family_profile",
        []() -> std::unique_ptr<ScreenState> {
          return std::make_unique<MemberProfileDialogState>(
-             CloudFamilyMember{.displayName = "奶奶", .relationship = "grandmother"});
+             CloudFamilyMember(), MemberProfile{.displayName = "奶奶", .relationship = "grandmother"});
        }},
       {"family_invite_role",
        []() -> std::unique_ptr<ScreenState> { return std::make_unique<FamilyRoleDialogState>(); }},

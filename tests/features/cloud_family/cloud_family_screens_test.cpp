@@ -269,6 +269,23 @@ class CloudFamilyScreensTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  // The second half of a slow double click on "Save" hits the question that follows, or misses it.
+  void aNameStaysUntilItIsAgreedTo() {
+    FamilyWindow all;
+    auto& family = all.found({all.me});
+    CloudFamilyScreenState::open();
+    all.click("我们家");
+    all.click("编辑我的称呼");
+    QTRY_VERIFY(all.isAt("家人看到的称呼（选填）"));
+    all.type("妈妈");
+    all.click("保存称呼");
+    SAYS("修改我的称呼？");
+    all.window.press(Qt::Key_Escape);
+    all.click("保存称呼");
+    all.click("确认");
+    QTRY_COMPARE(family.members[0].displayName, "妈妈");
+  }
+
   void aFamilyThatOneWasRemovedFrom() {
     FamilyWindow all;
     auto& family = all.found({all.relative("mother@example.com"), all.me});

@@ -90,26 +90,32 @@ void CloudFamilyDetailScreenState::openJournal() {
 
 // --- Changes: each is asked for first
 
-Job<> CloudFamilyDetailScreenState::change(CloudFamilyOperation operation,
-                                           std::function<QString()> consequences) {
-  if (working() || !mayChangeFamily(*this)) co_return;
+Job<bool> CloudFamilyDetailScreenState::change(CloudFamilyOperation operation,
+                                               std::function<QString()> consequences) {
+  if (working() || !mayChangeFamily(*this)) co_return false;
   const bool agreed = co_await confirm([operation, consequences] {
     return Question{AppText::translate("{0}？", {operation.label()}), consequences()};
   });
-  if (!agreed || working()) co_return;
+  if (!agreed || working()) co_return false;
   const auto work = startWork();
   back = false;
   co_await runFamilyAction(*this, operation);
+  co_return true;
 }
 
 Job<> CloudFamilyDetailScreenState::editProfile() {
   const auto own = locked() ? std::nullopt : memberOf(store()->scope.accountId);
   if (!own || !mayChangeFamily(*this)) co_return;
-  const auto profile = co_await Navigator::instance().askDialog<MemberProfile>(
-      std::make_unique<MemberProfileDialogState>(*own));
-  if (!profile) co_return;
-  co_await change(CloudFamilyOperation::profile(familyId, *own, profile->displayName, profile->relationship),
-                  [] { return tr("称呼和与宝宝的关系会显示给当前家庭成员，不改变操作权限。"); });
+  MemberProfile profile{own->displayName, own->relationship};
+  for (bool agreed = false; !agreed;) {  // a click beside the question leads back to what was typed
+    const auto typed = co_await Navigator::instance().askDialog<MemberProfile>(
+        std::make_unique<MemberProfileDialogState>(*own, profile));
+    if (!typed) co_return;
+    profile = *typed;
+    agreed = co_await change(
+        CloudFamilyOperation::profile(familyId, *own, profile.displayName, profile.relationship),
+        [] { return tr("称呼和与宝宝的关系会显示给当前家庭成员，不改变操作权限。"); });
+  }
 }
 
 Job<> CloudFamilyDetailScreenState::invite() {

@@ -54,7 +54,8 @@ class CloudFamilyDetailScreenState : public CloudPageState {
   std::optional<CloudFamily> family();
   std::optional<CloudFamilyMember> memberOf(const QString& accountId);
   void showRows();
-  Job<> change(CloudFamilyOperation operation, std::function<QString()> consequences);
+  // Whether the user agreed to it, however it ended.
+  Job<bool> change(CloudFamilyOperation operation, std::function<QString()> consequences);
 
   const QString familyId;
   bool back = false;

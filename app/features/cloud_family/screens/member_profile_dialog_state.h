@@ -17,8 +17,8 @@ class MemberProfileDialogState : public ScreenState {
   Q_PROPERTY(QVariantList relationships READ relationships NOTIFY changed)
 
  public:
-  explicit MemberProfileDialogState(const CloudFamilyMember& member)
-      : before(member), name(member.displayName), relationship(member.relationship) {}
+  MemberProfileDialogState(const CloudFamilyMember& member, const MemberProfile& typed)
+      : before(member), name(typed.displayName), relationship(typed.relationship) {}
 
   bool dirty() const { return name != before.displayName || relationship != before.relationship; }
   QVariantList relationships() const;  // { value, label }
