@@ -3,6 +3,7 @@
 #include <QQuickWindow>
 
 #include "core/navigation/screen_view.h"
+#include "core/theme/kindova_theme.h"
 
 RouteStack::RouteStack(QQuickItem* parent) : QQuickItem(parent) { setFlag(ItemIsFocusScope); }
 
@@ -29,17 +30,28 @@ bool RouteStack::leadBack(const QKeyEvent& key) {
   return route;
 }
 
+// One more click, by a slow hand or an impatient one, is not meant for the page or the question that has only
+// just come to its place.
+bool RouteStack::tooEarly(const QMouseEvent& press) {
+  if (press.button() != Qt::LeftButton) return false;
+  const QPointF before = std::exchange(place, press.scenePosition());
+  return !unread.hasExpired() && (place - before).manhattanLength() < 10;
+}
+
 // The second half of a double click is not meant for what the first half has brought to its place. Nor is the
 // focus that it takes from a field where the user types on since: that gets it back, with its text selected
 // if it was.
 bool RouteStack::eventFilter(QObject*, QEvent* event) {
   if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
+  const bool doubled = event->type() == QEvent::MouseButtonDblClick;
+  if (doubled || event->type() == QEvent::MouseButtonPress)
+    if (tooEarly(*static_cast<QMouseEvent*>(event))) return true;
   if (event->type() == QEvent::MouseButtonPress) {
     focused = window()->activeFocusItem();
     selected = focused && !focused->property("selectedText").toString().isEmpty();
   }
   if (event->type() == QEvent::MouseButtonRelease) clicked = window()->mouseGrabberItem();
-  if (event->type() != QEvent::MouseButtonDblClick) return false;
+  if (!doubled) return false;
   auto* const pressed = window()->mouseGrabberItem();
   if (!pressed) return false;
   const bool another = pressed != clicked;
@@ -59,6 +71,9 @@ void RouteStack::add(Route* route, Route* below) {
   const auto frames = childItems();
   auto* frame = createView("RouteFrame", this, {{"route", QVariant::fromValue(route)}});
   if (!frame) return;
+  unread.setRemainingTime(4 * KindovaTheme::instance().duration);
+  if (window())
+    window()->installEventFilter(this);  // again, to hear of a press before those who leave a field for it
   for (QQuickItem* other : frames)
     if (below && other->property("route").value<Route*>() == below) frame->stackAfter(other);
   connect(route, &Route::dropped, frame, &QObject::deleteLater);

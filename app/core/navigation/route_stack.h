@@ -16,10 +16,13 @@ class RouteStack : public QQuickItem {
 
  private:
   bool leadBack(const QKeyEvent& key);
+  bool tooEarly(const QMouseEvent& press);
   void add(Route* route, Route* below = nullptr);
   void closeForeignMenus();
   void giveFocusBack();
 
+  QPointF place;          // of the last press
+  QDeadlineTimer unread;  // runs while nobody can have read what came up last
   QPointer<QQuickItem> clicked;
   QPointer<QQuickItem> focused;  // before the last press
   bool selected = false;         // something in it

@@ -215,6 +215,12 @@ class NavigatorTest : public QObject {
     }));
     open(Route::Dialog);
     QVERIFY(leaves([&] { window.click({300, 500}); }));
+    KindovaTheme::instance().duration = 200;
+    open(Route::Dialog);  // which the last click has opened: one more closes nothing that nobody has read
+    QVERIFY(!leaves([&] { window.click({300, 500}); }));
+    open(Route::Dialog);
+    QVERIFY(leaves([&] { window.click({300, 520}); }));
+    KindovaTheme::instance().duration = 0;
     open(Route::Dialog, false);
     QVERIFY(!leaves([&] {
       window.click({300, 500});
