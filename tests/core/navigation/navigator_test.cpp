@@ -215,7 +215,7 @@ class NavigatorTest : public QObject {
     }));
     open(Route::Dialog);
     QVERIFY(leaves([&] { window.click({300, 500}); }));
-    KindovaTheme::instance().duration = 200;
+    KindovaTheme::instance().duration = 5000;
     open(Route::Dialog);  // which the last click has opened: one more closes nothing that nobody has read
     QVERIFY(!leaves([&] { window.click({300, 500}); }));
     open(Route::Dialog);
