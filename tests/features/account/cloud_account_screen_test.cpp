@@ -70,7 +70,11 @@ class CloudAccountScreenTest : public QObject {
     QTRY_VERIFY(all.isAt("邮箱"));
     window.press(Qt::Key_Tab);
     window.press(Qt::Key_Tab);
+    QCOMPARE(all.focused(), window.button("登录"));
+    window.press(Qt::Key_Backtab, Qt::ShiftModifier);
     QCOMPARE(all.focused()->property("tooltip"), "显示密码");
+    window.press(Qt::Key_Backtab, Qt::ShiftModifier);
+    QVERIFY(all.isAt("密码"));
     window.button("注册账户")->forceActiveFocus(Qt::TabFocusReason);
     window.press(Qt::Key_Return);
     QVERIFY(all.isAt("邮箱"));

@@ -55,6 +55,7 @@ ColumnLayout {
         inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
     }
     Secret {
+        id: secret
         auth: auth
         field: EmailAuth.Password
         label: auth.flow === EmailAuth.Reset ? qsTr("新密码") : qsTr("密码")
@@ -63,7 +64,8 @@ ColumnLayout {
         trailing: TandriInputIconButton {
             icon.name: root.masked ? "visibility" : "visibility_off"
             tooltip: root.masked ? qsTr("显示密码") : qsTr("隐藏密码")
-            focusPolicy: Qt.TabFocus // a click leaves the focus to the text
+            // Neither a click nor Tab takes the focus of who types on; Shift+Tab stops here.
+            focusPolicy: secret.input?.activeFocus ? Qt.NoFocus : Qt.TabFocus
             onClicked: root.masked = !root.masked
         }
     }
