@@ -320,8 +320,9 @@ class CloudAccountScreenTest : public QObject {
                                       .name = "豆豆",
                                       .gender = "unknown",
                                       .version = 1};
-    auto again = CloudAccountScreenState::open();
-    QTRY_VERIFY(all.says("豆豆"));
+    CloudAccountScreenState again(false);
+    QVERIFY(again.babiesLoading());  // it does not say that there are none
+    QTRY_COMPARE(again.babies().size(), 1);
   }
 
   void otherDevicesAreSignedOut() {

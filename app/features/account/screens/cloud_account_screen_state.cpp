@@ -14,6 +14,7 @@ CloudAccountScreenState::CloudAccountScreenState(bool setupMode)
     : LoadingScreenState(cloudAccountProvider), setupMode(setupMode) {
   if (!setupMode) {
     holderOf(cloudAccountProvider).resume();  // another machine may have changed what is listed here
+    readBabies();                             // at once, however long that takes
     return;
   }
   listen(this, cloudAccountProvider, [this](const auto&, const auto&) { finishSetup(); });
@@ -100,7 +101,8 @@ bool CloudAccountScreenState::showsBabies() { return settled().verified && settl
 
 const std::optional<std::vector<CloudBaby>>& CloudAccountScreenState::knownBabies() {
   const auto babies = watch(cloudBabiesProvider);
-  if (!busy() && babies.value && showsBabies()) lastBabies = babies.value;
+  const bool outdated = babies.loading && babies.value && babies.value->empty();  // the first one may be new
+  if (!busy() && babies.value && !outdated && showsBabies()) lastBabies = babies.value;
   return lastBabies;
 }
 bool CloudAccountScreenState::babiesLoading() { return !knownBabies() && !babiesFailed(); }
