@@ -189,6 +189,17 @@ class MotherCareScreenTest : public QObject {
     QCOMPARE(page.routes(), 2u);
   }
 
+  void aNoteIsWrittenOnAfterAQuickEntry() {
+    OpenPage page(postpartum);
+    page.note()->forceActiveFocus();
+    page.press(Qt::Key_A);
+    for (const char* entry : {"喝了一杯水", "平稳"}) {
+      page.click(entry);
+      page.press(Qt::Key_Space);
+    }
+    QVERIFY(page.typed() == "a  " && stored().size() == 2);
+  }
+
   void wordsInTheMakingAreAskedFor() {
     OpenPage page(pregnancy);
     page.note()->forceActiveFocus();

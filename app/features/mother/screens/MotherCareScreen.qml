@@ -58,7 +58,10 @@ TandriPage {
             }
             QuickActionGrid {
                 actions: root.screen.dailyActions
-                onChosen: index => root.screen.quickAdd(actions[index].type)
+                onChosen: index => {
+                    root.screen.quickAdd(actions[index].type)
+                    note.writeOnAfterClick()
+                }
             }
 
             TandriSectionHeader {
@@ -68,7 +71,10 @@ TandriPage {
             QuickActionGrid {
                 visible: root.screen.postpartum
                 actions: root.screen.recoveryActions
-                onChosen: index => root.screen.quickAdd(actions[index].type)
+                onChosen: index => {
+                    root.screen.quickAdd(actions[index].type)
+                    note.writeOnAfterClick()
+                }
             }
             TandriSectionHeader {
                 visible: root.screen.postpartum
@@ -77,6 +83,7 @@ TandriPage {
             MoodGroup {
                 visible: root.screen.postpartum
                 screen: root.screen
+                besideText: note.written
             }
 
             TandriGroup {

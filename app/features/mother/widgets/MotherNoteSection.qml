@@ -7,6 +7,12 @@ TandriFormSection {
 
     required property MotherCareScreenState screen
     readonly property bool composing: (field.input?.preeditText ?? "") !== ""
+    readonly property Item written: root.screen.note ? field : null
+
+    function writeOnAfterClick() { // or each blank would record once more what was clicked
+        if (Window.activeFocusItem?.focusReason === Qt.MouseFocusReason)
+            written?.forceActiveFocus(Qt.MouseFocusReason)
+    }
 
     title: qsTr("妈妈备注")
 
@@ -14,7 +20,7 @@ TandriFormSection {
         width: parent.width
         options: root.screen.noteTypes
         selected: root.screen.noteType
-        besideText: root.screen.note ? field : null
+        besideText: root.written
         onChosen: value => root.screen.noteType = value
     }
     TandriTextField {
