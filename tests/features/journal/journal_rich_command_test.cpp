@@ -38,7 +38,7 @@ class JournalRichCommandTest : public QObject {
         {"a **word|** b", Bold, "a **word**| b"},
         {"**a** *word|*", Italic, "**a** *word*|"},
         {"**a**b|**c**", Bold, "**a**b**|****c**"},
-        {"**|**", Bold, "****|****"},
+        {"a **|** b", Bold, "a | b"},
         {"a **⟦word⟧** b", Bold, "a ⟦word⟧ b"},
         {"**a ⟦word⟧**", Bold, "**a** ⟦word⟧"},
         {"**a ⟦word⟧ b**", Italic, "**a** ⟦*word*⟧ **b**"},

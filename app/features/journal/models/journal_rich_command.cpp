@@ -140,7 +140,8 @@ static TextChange markWords(const QString& text, qsizetype start, qsizetype end,
 static TextChange beginMark(const QString& text, qsizetype caret, const QString& mark) {
   const auto behind = caret + mark.size();
   if (isAtEndOfMarked(text, caret, mark)) return {caret, caret, {}, behind, behind};
-  if (isBetweenMarks(text, caret, mark)) return {caret, caret, mark + mark, behind, behind};
+  const auto before = caret - mark.size();
+  if (isBetweenMarks(text, caret, mark)) return {before, behind, {}, before, before};  // pressed by mistake
   for (const QString other : {"**", "==", "*"})
     if (isBetweenMarks(text, caret, other)) return markWords(text, caret, caret, mark, {other, caret, caret});
   const auto words = markedWordsAround(text, caret, caret);
