@@ -267,6 +267,18 @@ class TextFieldTest : public QObject {
     }
   }
 
+  void aDoubleClickOnANumberSelectsItWithItsDecimals() {
+    for (const int place : {5, 60}) {
+      open("inputMethodHints: Qt.ImhFormattedNumbersOnly");
+      root->setProperty("value", "90.0");
+      auto* const shown = qobject_cast<QQuickItem*>(input());
+      QTest::mouseDClick(view.get(), Qt::LeftButton, {}, shown->mapToScene(QPoint(place, 12)).toPoint());
+      QTRY_COMPARE(input()->property("selectedText"), "90.0");
+      press(Qt::Key_7);
+      QCOMPARE(text(), "7");
+    }
+  }
+
   void nothingMovesWhenTheWindowIsLeftAndComesBack() {
     TestWindow w(R"(
 TandriPage {

@@ -135,6 +135,10 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
                               QInputDevice::DeviceType::TouchScreen);
       return false;
+    case QEvent::MouseButtonDblClick:  // Qt takes the digits beside a decimal point for a word of their own
+      if (field->property("inputMethodHints").value<Qt::InputMethodHints>() & Qt::ImhFormattedNumbersOnly)
+        QMetaObject::invokeMethod(field, "selectAll", Qt::QueuedConnection);
+      return false;
     case QEvent::KeyPress: {
       auto& key = *static_cast<QKeyEvent*>(event);
       if (isShortcut(key)) takeInComposedWord();  // else it stays behind where the cursor leaves it
