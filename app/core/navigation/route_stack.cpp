@@ -13,7 +13,7 @@ void RouteStack::componentComplete() {
   for (Route* route : std::vector(navigator.routes())) add(route);
   connect(&navigator, &Navigator::pushed, this, [this](Route* route) { add(route); });
   connect(&navigator, &Navigator::replaced, this, [this](Route* before, Route* now) { add(now, before); });
-  connect(&navigator, &Navigator::removed, this, &RouteStack::closeForeignMenus);
+  connect(&navigator, &Navigator::removed, this, &RouteStack::uncover);
 }
 
 void RouteStack::itemChange(ItemChange change, const ItemChangeData& data) {
@@ -30,8 +30,10 @@ bool RouteStack::leadBack(const QKeyEvent& key) {
   return route;
 }
 
+void RouteStack::expectReading() { unread.setRemainingTime(4 * KindovaTheme::instance().duration); }
+
 // One more click, by a slow hand or an impatient one, is not meant for the page or the question that has only
-// just come to its place.
+// just come to its place, nor for what lay below one that has just gone.
 bool RouteStack::tooEarly(const QMouseEvent& press) {
   if (press.button() != Qt::LeftButton) return false;
   const QPointF before = std::exchange(place, press.scenePosition());
@@ -71,12 +73,19 @@ void RouteStack::add(Route* route, Route* below) {
   const auto frames = childItems();
   auto* frame = createView("RouteFrame", this, {{"route", QVariant::fromValue(route)}});
   if (!frame) return;
-  unread.setRemainingTime(4 * KindovaTheme::instance().duration);
+  expectReading();
   if (window())
     window()->installEventFilter(this);  // again, to hear of a press before those who leave a field for it
   for (QQuickItem* other : frames)
     if (below && other->property("route").value<Route*>() == below) frame->stackAfter(other);
   connect(route, &Route::dropped, frame, &QObject::deleteLater);
+}
+
+// Only for a button in a dialog or sheet: who has clicked beside it means what lies there, and the arrow of a
+// page leads back page by page.
+void RouteStack::uncover(const Route* closed) {
+  closeForeignMenus();
+  if (closed->kind != Route::Page && Navigator::routeOf(clicked) == closed) expectReading();
 }
 
 // They lie above all routes, and would stay there.

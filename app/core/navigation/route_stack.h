@@ -18,6 +18,8 @@ class RouteStack : public QQuickItem {
   bool leadBack(const QKeyEvent& key);
   bool tooEarly(const QMouseEvent& press);
   void add(Route* route, Route* below = nullptr);
+  void uncover(const Route* closed);
+  void expectReading();
   void closeForeignMenus();
   void giveFocusBack();
 
