@@ -189,6 +189,7 @@ CloudPage {
                     icon.name: "add_photo_alternate"
                     text: AppText.fill(qsTr("插图 {0}"), [index + 1])
                     onClicked: body.insertOwnLine("![](media:" + (index + 1) + ")")
+                    onDoubleClicked: {} // puts it there once
                 }
             }
         }
