@@ -7,6 +7,7 @@
 #include "cloud/routes.h"
 #include "cloud/test_album.h"
 #include "core/runtime/app_lifecycle.h"
+#include "core/theme/kindova_theme.h"
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_journal/widgets/cloud_draft_media.h"
 #include "features/cloud_uploads/providers/cloud_upload_activity.h"
@@ -298,6 +299,23 @@ class CloudJournalEditorTest : public QObject {
     QTRY_VERIFY(all.says("谁可以看"));
     all.window.back();
     writesOn("第一次    ");
+  }
+
+  void oneMoreClickOnSaveOfTheReadersPublishesNothing() {
+    Editor all;
+    all.open();
+    all.write("写到一半");
+    auto& editor = all.screen();
+    all.click("仅自己");
+    QTRY_VERIFY(all.says("谁可以看"));
+    QSignalSpy back(&editor, &CloudJournalEditorScreenState::stays);
+    KindovaTheme::instance().duration = 5000;
+    all.click("保存可见范围");
+    QTRY_COMPARE(back.size(), 1);
+    KindovaTheme::instance().duration = 0;
+    editor.publish();
+    QCOMPARE(all.drafts(), QStringList("写到一半"));
+    QCOMPARE(back.size(), 2);  // else the next blank would press the button
   }
 
   void noTextIsLongerThanItMayBe() {
