@@ -81,11 +81,10 @@ void RouteStack::add(Route* route, Route* below) {
   connect(route, &Route::dropped, frame, &QObject::deleteLater);
 }
 
-// Only for a button in a dialog or sheet: who has clicked beside it means what lies there, and the arrow of a
-// page leads back page by page.
+// Who has clicked beside a dialog means what lies there, and the arrow of a page leads back page by page.
 void RouteStack::uncover(const Route* closed) {
   closeForeignMenus();
-  if (closed->kind != Route::Page && Navigator::routeOf(clicked) == closed) expectReading();
+  if (Navigator::routeOf(clicked) == closed && clicked->objectName() != "back") expectReading();
 }
 
 // They lie above all routes, and would stay there.

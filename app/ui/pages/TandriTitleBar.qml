@@ -25,6 +25,7 @@ Item {
         anchors.verticalCenter: parent.verticalCenter
 
         TandriIconButton {
+            objectName: "back" // quick clicks on it lead back page by page
             visible: root.hasBack && !root.leading
             icon.name: "arrow_back"
             foreground: Theme.palette.text

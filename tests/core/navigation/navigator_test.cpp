@@ -221,11 +221,13 @@ class NavigatorTest : public QObject {
     open(Route::Dialog);
     QVERIFY(leaves([&] { window.click({300, 520}); }));
     KindovaTheme::instance().duration = 0;
-    open(Route::Page);
-    open(Route::Dialog);  // whose button lies above one of the page: one more click on it does not press that
-    KindovaTheme::instance().duration = 5000;
-    QVERIFY(!leaves([&] { window.click({50, 155}), window.click({50, 155}); }));
-    KindovaTheme::instance().duration = 0;
+    for (const auto kind : {Route::Page, Route::Dialog}) {
+      open(Route::Page);
+      open(kind);  // its button lies above one of the page: one more click on it does not press that
+      KindovaTheme::instance().duration = 5000;
+      QVERIFY(!leaves([&] { window.click({50, 155}), window.click({50, 155}); }));
+      KindovaTheme::instance().duration = 0;
+    }
     open(Route::Dialog);
     KindovaTheme::instance().duration = 5000;
     QVERIFY(leaves([&] { window.click({300, 500}); }));  // beside it: the next click is meant for the page

@@ -305,17 +305,17 @@ class CloudJournalEditorTest : public QObject {
     Editor all;
     all.open();
     all.write("写到一半");
-    auto& editor = all.screen();
     all.click("仅自己");
-    QTRY_VERIFY(all.says("谁可以看"));
-    QSignalSpy back(&editor, &CloudJournalEditorScreenState::stays);
+    QTRY_VERIFY(all.button("保存可见范围"));
+    const auto* const save = all.button("保存可见范围");
+    const QPoint place = save->mapToScene({save->width() / 2, save->height() / 2}).toPoint();
     KindovaTheme::instance().duration = 5000;
-    all.click("保存可见范围");
-    QTRY_COMPARE(back.size(), 1);
+    all.window.clickAt(place);
+    QTRY_VERIFY(all.text()->hasActiveFocus());
+    all.window.clickAt(place);
     KindovaTheme::instance().duration = 0;
-    editor.publish();
     QCOMPARE(all.drafts(), QStringList("写到一半"));
-    QCOMPARE(back.size(), 2);  // else the next blank would press the button
+    QVERIFY(all.text()->hasActiveFocus());  // else the next blank would press the button
   }
 
   void noTextIsLongerThanItMayBe() {

@@ -6,7 +6,6 @@
 #include "core/navigation/navigator.h"
 #include "core/runtime/composed_word.h"
 #include "core/runtime/platform_capabilities.h"
-#include "core/theme/kindova_theme.h"
 #include "features/account/widgets/cloud_error.h"
 #include "features/cloud_journal/screens/cloud_draft_audience_screen_state.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
@@ -130,7 +129,6 @@ Job<> CloudJournalEditorScreenState::editAudience() {
   };
   co_await Navigator::instance().push(
       std::make_unique<CloudDraftAudienceScreenState>(scope, draft.journal, keep, mayBePrivate()));
-  returned.setRemainingTime(4 * KindovaTheme::instance().duration);
   emit stays();
 }
 
@@ -238,7 +236,6 @@ void CloudJournalEditorScreenState::showPolished(const CloudDraft& stored) {
 
 void CloudJournalEditorScreenState::publish() {
   if (ended || locked() || !canPublish()) return;
-  if (!returned.hasExpired()) return stays();
   takeInComposedWord();
   try {
     publishDraft();

@@ -1,6 +1,4 @@
 #pragma once
-#include <QDeadlineTimer>
-
 #include "features/cloud_journal/screens/cloud_draft_page_state.h"
 #include "features/cloud_journal/services/resolve_journal_audience.h"
 
@@ -92,7 +90,6 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   void end();
 
   bool saveAsNew = false, copied = false;
-  QDeadlineTimer returned;  // runs while one more click on "Save" is still meant for the readers
   std::pair<std::shared_ptr<const CloudReplica>, qint64> followed;  // the entry and the draft, last compared
   std::unique_ptr<CloudDraftMedia> draftMedia;
 };
