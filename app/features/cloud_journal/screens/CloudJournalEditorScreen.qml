@@ -139,9 +139,8 @@ CloudPage {
         JournalInspirationPrompts {
             Layout.topMargin: 16
             visible: root.screen.editable && !root.screen.body.trim()
-            milestone: root.screen.milestone
             onChosen: (text, milestone) => {
-                root.screen.milestone = milestone
+                root.screen.suggestMilestone(milestone)
                 body.replaceAll(text)
             }
         }

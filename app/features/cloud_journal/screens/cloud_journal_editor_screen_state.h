@@ -1,6 +1,7 @@
 #pragma once
 #include "features/cloud_journal/screens/cloud_draft_page_state.h"
 #include "features/cloud_journal/services/resolve_journal_audience.h"
+#include "features/journal/models/suggested_milestone.h"
 
 // Opens the draft of an entry, begun now or earlier, or a new one about a baby. The job ends when the editor
 // closes.
@@ -42,6 +43,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   std::pair<std::shared_ptr<CloudSyncStore>, CloudDraft> stored() const { return {own, draft}; }
   bool editMedia(const QStringList& order, const std::optional<QString>& removed = {});  // false: not done
 
+  Q_INVOKABLE void suggestMilestone(const QString& name) { setMilestone(idea.next(milestone(), name)); }
   Q_INVOKABLE QString stamp() const;  // of the entry's day
   Q_INVOKABLE Job<> chooseDate();
   Q_INVOKABLE Job<> editAudience();
@@ -89,6 +91,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   void showPublished(const CloudReplica& published, const CloudSyncStatus& sync);
   void end();
 
+  SuggestedMilestone idea;
   bool saveAsNew = false, copied = false;
   std::pair<std::shared_ptr<const CloudReplica>, qint64> followed;  // the entry and the draft, last compared
   std::unique_ptr<CloudDraftMedia> draftMedia;

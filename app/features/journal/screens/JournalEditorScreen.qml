@@ -117,9 +117,8 @@ TandriPage {
     JournalInspirationPrompts {
         Layout.topMargin: 16
         visible: root.screen.isBlank && !root.screen.busy
-        milestone: root.screen.milestone
         onChosen: (body, milestone) => {
-            root.screen.milestone = milestone
+            root.screen.suggestMilestone(milestone)
             root.writing.text.replaceAll(body)
         }
     }

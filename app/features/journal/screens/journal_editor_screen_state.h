@@ -3,6 +3,7 @@
 #include "core/state/list_rows.h"
 #include "core/time/clock.h"
 #include "features/journal/models/journal_edited_entry.h"
+#include "features/journal/models/suggested_milestone.h"
 #include "features/journal/services/journal_repository.h"
 
 // Opens the stored draft of an entry, else the entry, else a new one that begins with what is given. The job
@@ -43,6 +44,7 @@ class JournalEditorScreenState : public ScreenState {
 
   Q_INVOKABLE void setText(int text, const QString& value);
   Q_INVOKABLE void setCaption(int attachment, const QString& value);
+  Q_INVOKABLE void suggestMilestone(const QString& name) { setMilestone(idea.next(milestone(), name)); }
   Q_INVOKABLE QString stamp() const;  // of the entry's day
 
   Q_INVOKABLE void writeOn();  // puts the cursor after the last word
@@ -109,6 +111,7 @@ class JournalEditorScreenState : public ScreenState {
 
   const std::shared_ptr<JournalRepository> repository;
   JournalEditedEntry edited;
+  SuggestedMilestone idea;
   QString known;  // the snapshot of the stored draft, as far as this window has heard of it
   ListRows rows;
   Timer pause, longest;  // without a change; since the first that is not written

@@ -9,9 +9,6 @@ Column {
 
     Layout.fillWidth: true
 
-    property string milestone // of the entry
-    property string given // the one that came with the last beginning: it goes with that
-
     readonly property var templates: [
         {
             label: qsTr("记一个第一次"),
@@ -41,15 +38,9 @@ Column {
         }
     ]
 
-    signal chosen(string body, string milestone) // both as they are from now on
+    signal chosen(string body, string milestone)
 
     function point(name: string): string { return AppText.fill(qsTr("{0}：{1}"), ["**" + name + "**", ""]) }
-
-    function choose(template: var) {
-        const isFree = !milestone.trim() || milestone === given
-        if (isFree) given = template.milestone
-        chosen(template.body, isFree ? given : milestone)
-    }
 
     spacing: 8
 
@@ -73,7 +64,7 @@ Column {
                 width: Math.min(implicitWidth, root.width)
                 text: template.label
                 icon.name: template.icon
-                onClicked: root.choose(template)
+                onClicked: root.chosen(template.body, template.milestone)
             }
         }
     }

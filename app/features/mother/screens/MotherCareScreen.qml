@@ -60,7 +60,7 @@ TandriPage {
                 actions: root.screen.dailyActions
                 onChosen: index => {
                     root.screen.quickAdd(actions[index].type)
-                    note.writeOnAfterClick()
+                    note.written.writeOnAfterClick()
                 }
             }
 
@@ -73,7 +73,7 @@ TandriPage {
                 actions: root.screen.recoveryActions
                 onChosen: index => {
                     root.screen.quickAdd(actions[index].type)
-                    note.writeOnAfterClick()
+                    note.written.writeOnAfterClick()
                 }
             }
             TandriSectionHeader {
@@ -83,7 +83,7 @@ TandriPage {
             MoodGroup {
                 visible: root.screen.postpartum
                 screen: root.screen
-                besideText: note.written
+                besideText: note.written.text
             }
 
             TandriGroup {

@@ -7,20 +7,19 @@ TandriFormSection {
 
     required property MotherCareScreenState screen
     readonly property bool composing: (field.input?.preeditText ?? "") !== ""
-    readonly property Item written: root.screen.note ? field : null
-
-    function writeOnAfterClick() { // or each blank would record once more what was clicked
-        if (Window.activeFocusItem?.focusReason === Qt.MouseFocusReason)
-            written?.forceActiveFocus(Qt.MouseFocusReason)
-    }
+    readonly property alias written: written
 
     title: qsTr("妈妈备注")
 
+    WrittenText { // or each blank would record once more what was clicked
+        id: written
+        text: root.screen.note ? field : null
+    }
     PillChoices {
         width: parent.width
         options: root.screen.noteTypes
         selected: root.screen.noteType
-        besideText: root.written
+        besideText: written.text
         onChosen: value => root.screen.noteType = value
     }
     TandriTextField {

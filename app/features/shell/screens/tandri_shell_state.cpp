@@ -70,7 +70,8 @@ bool TandriShellState::tapped() { return watch(careTapsProvider); }
 // The community is for everybody, and stays: who was asked to sign in there goes on with what they wanted.
 ScreenState* TandriShellState::page(int index) {
   if (const QString key = pageKey(); std::exchange(pagesFor, key) != key) {
-    const bool moved = std::exchange(spaceOfPages, space()) != spaceOfPages;
+    const QString now = space();
+    const bool moved = std::exchange(spaceOfPages, now) != now;
     for (auto& page : pages)
       if (page && (moved ? !qobject_cast<CommunityScreenState*>(page.get()) : &page == &pages[memories]))
         page.release()->deleteLater();  // after its view, which goes in this turn too
