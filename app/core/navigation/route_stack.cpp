@@ -40,31 +40,19 @@ bool RouteStack::tooEarly(const QMouseEvent& press) {
   return !unread.hasExpired() && (place - before).manhattanLength() < 10;
 }
 
-// The second half of a double click is not meant for what the first half has brought to its place. Nor is the
-// focus that it takes from a field where the user types on since: that gets it back, with its text selected
-// if it was.
+// The second half of a double click is not meant for what the first half has brought to its place.
 bool RouteStack::eventFilter(QObject*, QEvent* event) {
   if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
   const bool doubled = event->type() == QEvent::MouseButtonDblClick;
   if (doubled || event->type() == QEvent::MouseButtonPress)
     if (tooEarly(*static_cast<QMouseEvent*>(event))) return true;
-  if (event->type() == QEvent::MouseButtonPress) {
-    focused = window()->activeFocusItem();
-    selected = focused && !focused->property("selectedText").toString().isEmpty();
-  }
   if (event->type() == QEvent::MouseButtonRelease) clicked = window()->mouseGrabberItem();
   if (!doubled) return false;
   auto* const pressed = window()->mouseGrabberItem();
   if (!pressed) return false;
   const bool another = pressed != clicked;
   if (another) pressed->ungrabMouse();
-  QMetaObject::invokeMethod(this, &RouteStack::giveFocusBack, Qt::QueuedConnection);  // Qt 6.8 takes it again
   return another;
-}
-
-void RouteStack::giveFocusBack() {
-  if (focused && !focused->hasActiveFocus() && focused->flags() & ItemAcceptsInputMethod)
-    focused->forceActiveFocus(selected ? Qt::TabFocusReason : Qt::MouseFocusReason);
 }
 
 void RouteStack::add(Route* route, Route* below) {

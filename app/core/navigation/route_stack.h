@@ -21,11 +21,8 @@ class RouteStack : public QQuickItem {
   void uncover(const Route* closed);
   void expectReading();
   void closeForeignMenus();
-  void giveFocusBack();
 
   QPointF place;          // of the last press
   QDeadlineTimer unread;  // runs while nobody can have read what came up last
   QPointer<QQuickItem> clicked;
-  QPointer<QQuickItem> focused;  // before the last press
-  bool selected = false;         // something in it
 };

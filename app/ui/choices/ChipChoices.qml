@@ -13,7 +13,6 @@ Flow {
     property var selected // the chosen value or, with `multiple`, a list of them
     property bool multiple: false
     property bool showCheckmark: true
-    property Item besideText // that is being written: a click leaves the focus to it, keys stay here
     property bool checksIcons: false // a chosen chip shows the check mark in place of its symbol
     property color accent: Theme.palette.primary
     property color selectedFill: Theme.palette.primarySoft
@@ -50,8 +49,7 @@ Flow {
 
             width: Math.min(implicitWidth, root.width)
             enabled: option.enabled ?? true
-            focusPolicy: index === root.tabStop ? root.besideText ? Qt.TabFocus : Qt.StrongFocus
-                : root.besideText ? Qt.NoFocus : Qt.ClickFocus
+            focusPolicy: index === root.tabStop ? Qt.StrongFocus : Qt.ClickFocus
             text: option.label
             icon.name: root.checksIcons && selected ? "" : option.icon ?? ""
             mark: option.mark ?? ""
@@ -67,11 +65,7 @@ Flow {
             Keys.onRightPressed: root.moveFocus(index + 1, 1)
             Keys.onDownPressed: root.moveFocus(index + 1, 1)
             onActiveFocusChanged: root.focused = activeFocus ? index : -1
-            onClicked: {
-                root.tapped(option.value)
-                if (root.besideText && !activeFocus)
-                    root.besideText.forceActiveFocus(Qt.MouseFocusReason) // so the page stays where it is
-            }
+            onClicked: root.tapped(option.value)
             onDoubleClicked: {} // chooses once
 
             Rectangle {

@@ -8,7 +8,6 @@ Flickable {
 
     property alias options: chips.options // { value, label, icon, enabled, mark }
     property alias selected: chips.selected
-    property alias besideText: chips.besideText
 
     signal chosen(var value)
 

@@ -27,16 +27,8 @@ Job<> UnsavedChangesGuard::leave(QVariant result) {
   if (asking || busy) co_return;
   if (!closesWindow && Navigator::routeOf(this)->first()) co_return;  // a tab stays as it is
   asking = true;
-  const auto* const focused = window() ? window()->activeFocusItem() : nullptr;
-  const auto reason =
-      focused ? focused->property("focusReason").value<Qt::FocusReason>() : Qt::OtherFocusReason;
-  const bool byKeys = reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason;
   const bool agreed = co_await confirmDiscard();
   asking = false;
-  // The click that led here took the focus from the text. The page does not scroll to it before a key is
-  // pressed.
-  if (!agreed && !byKeys && text && text->isVisible() && text->isEnabled())
-    text->forceActiveFocus(Qt::MouseFocusReason);
   const bool wholeWindow = std::exchange(closesWindow, false);
   if (!agreed || busy) co_return;
   if (!wholeWindow) {
@@ -48,22 +40,14 @@ Job<> UnsavedChangesGuard::leave(QVariant result) {
   }
 }
 
-void UnsavedChangesGuard::followFocus() {
-  auto* const focused = window() ? window()->activeFocusItem() : nullptr;
-  const bool types = focused && focused->flags() & ItemAcceptsInputMethod;
-  if (types && Navigator::routeOf(focused) == Navigator::routeOf(this)) text = focused;
-}
-
 // Whoever listens last hears first, and the host begins to listen when the first page is there.
 void UnsavedChangesGuard::hearFirst() {
   if (window()) window()->installEventFilter(this);
 }
 
 void UnsavedChangesGuard::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window) {
+  if (change == ItemSceneChange && data.window)
     QMetaObject::invokeMethod(this, &UnsavedChangesGuard::hearFirst, Qt::QueuedConnection);
-    connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &UnsavedChangesGuard::followFocus);
-  }
   BackHandler::itemChange(change, data);
 }
 

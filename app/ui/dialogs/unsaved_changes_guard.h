@@ -26,10 +26,8 @@ class UnsavedChangesGuard : public BackHandler {
 
  private:
   Job<> leave(QVariant result);
-  void followFocus();
   void hearFirst();
 
-  QPointer<QQuickItem> text;  // that was typed in last
   bool dirty = false, busy = false, onlyWindow = false;
   bool asking = false, closesWindow = false;
   inline static bool windowMayClose = false;  // one answer speaks for all pages

@@ -79,6 +79,8 @@ Item {
         scale: root.route.kind === Route.Dialog ? 0.96 + 0.04 * root.shown : 1
         route: root.route
         screen: root.route.screen
+
+        WrittenText {}
     }
 
     PageMessages {

@@ -470,7 +470,7 @@ class JournalEditorTest : public QObject {
                                       [](auto* item) { return item->property("tooltip") == "前移附件"; });
     QMetaObject::invokeMethod(up, "clicked");
     QCOMPARE(editor.texts().last()->property("text"), "one\n\ntwo");
-    QVERIFY(editor.texts().last()->hasActiveFocus());  // whoever has used a mouse types on, too
+    QTRY_VERIFY(editor.texts().last()->hasActiveFocus());  // whoever has used a mouse types on, too
     editor.type("x");
     clock.pass(400ms);
     QVERIFY(editor.stored().startsWith("![](media:1)\n\n") && editor.stored().contains("one"));

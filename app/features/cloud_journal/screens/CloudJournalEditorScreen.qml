@@ -76,15 +76,10 @@ CloudPage {
         Connections {
             target: root.screen
             function onBodyReplaced(text: string): void { body.replaceAll(text) }
-            function onStays(): void { body.writeOn() }
             function onBegunAnew(): void {
                 body.takeText()
                 milestone.takeText()
             }
-        }
-        Connections { // after a look at a photo
-            target: root.screen.attachments.attached
-            function onClosed(): void { if (body.visited) body.writeOn() } // else the keys scroll
         }
 
         Flow {
@@ -125,10 +120,7 @@ CloudPage {
             enabled: root.screen.editable
             options: root.screen.kinds
             selected: root.screen.kind
-            onChosen: kind => {
-                root.screen.kind = kind
-                body.writeOn()
-            }
+            onChosen: kind => root.screen.kind = kind
         }
         CloudEditorToolbar {
             id: toolbar
@@ -147,8 +139,6 @@ CloudPage {
         RichNoteField {
             id: body
 
-            property bool visited: false
-
             Layout.topMargin: 16
             enabled: root.screen.editable
             text: root.screen.body
@@ -156,7 +146,6 @@ CloudPage {
             minLines: 8
             maxLength: 5000
             onChanged: text => root.screen.body = text
-            onActiveFocusChanged: visited = true
             Component.onCompleted: if (root.screen.isNew) forceActiveFocus(Qt.OtherFocusReason)
         }
         TandriText {

@@ -115,7 +115,6 @@ Job<> CloudJournalEditorScreenState::chooseDate() {
     edited.eventDate = chosen->toString(Qt::ISODate);
     note(edited);
   }
-  emit stays();
 }
 
 Job<> CloudJournalEditorScreenState::editAudience() {
@@ -129,7 +128,6 @@ Job<> CloudJournalEditorScreenState::editAudience() {
   };
   co_await Navigator::instance().push(
       std::make_unique<CloudDraftAudienceScreenState>(scope, draft.journal, keep, mayBePrivate()));
-  emit stays();
 }
 
 void CloudJournalEditorScreenState::share(const ResolvedJournalAudience& audience) {
@@ -200,7 +198,6 @@ Job<> CloudJournalEditorScreenState::reload() {
     take(CloudDraftStore(*own).openDraft({}, {.entryId = entryId}));  // it may have been ended there
     stale = saveAsNew = copied = false;
     emit changed();
-    emit stays();
   } catch (const std::exception& failure) {
     cloudError(*this, failure);
   }
@@ -222,7 +219,6 @@ Job<> CloudJournalEditorScreenState::polish() {
   connect(page.get(), &CloudAIWritingScreenState::draftChanged, this,
           &CloudJournalEditorScreenState::showPolished);
   co_await Navigator::instance().push(std::move(page), {.name = "/cloud/ai-writing"});
-  emit stays();
 }
 
 // The field tells of it as of any change, but it is stored already.
@@ -248,7 +244,6 @@ void CloudJournalEditorScreenState::publish() {
     writeSoon();
     cloudError(*this, failure);
   }
-  if (!ended) emit stays();
 }
 
 void CloudJournalEditorScreenState::publishDraft() {
@@ -329,7 +324,6 @@ Job<> CloudJournalEditorScreenState::leave() {
         {},
         {{tr("继续写"), {}}, {tr("丢弃草稿"), false}, {tr("保留草稿"), true, ButtonVariant::Primary}}};
   }));
-  if (!keeps.isValid()) emit stays();
   if (!keeps.isValid() || ended) co_return;
   takeInComposedWord();
   try {

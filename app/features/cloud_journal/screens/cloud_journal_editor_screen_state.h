@@ -56,7 +56,6 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
 
  signals:
   void bodyReplaced(const QString& body);  // to be shown also where the text is being written
-  void stays();                            // the user, after a question or another page
   void begunAnew();                        // all of it is another text now, also where the cursor is
 
  private:

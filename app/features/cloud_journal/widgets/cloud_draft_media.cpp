@@ -217,7 +217,6 @@ bool CloudDraftMedia::arrange(const std::function<void(QStringList& ids)>& edit,
 }
 
 void CloudDraftMedia::move(const QString& id, int steps) {
-  emit editor.stays();  // the button goes to another photo, which the next blank would move
   arrange([&](QStringList& ids) {
     const qsizetype from = ids.indexOf(id), to = from + steps;
     if (from >= 0 && to >= 0 && to < ids.size()) ids.move(from, to);
@@ -234,7 +233,6 @@ Job<> CloudDraftMedia::remove(QString id) {
                     .agree = tr("移除副本"),
                     .refuse = tr("保留")};
   });
-  emit editor.stays();
   if (!agreed) co_return;
   if (!arrange([&](QStringList& ids) { ids.removeAll(id); }, id) || !onItsWay) co_return;
   co_await holderOf(cloudUploadActivityProvider).start(editor.stored().first->scope.scope, {id});

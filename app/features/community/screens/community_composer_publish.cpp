@@ -13,7 +13,6 @@ Job<> CommunityComposerState::publish() {
                             {qulonglong(count), 0}),
                         .agree = tr("确认发布")};
       });
-  if (!agreed) emit stays();
   if (!agreed || busy() || !signedIn()) co_return;
   const auto work = startWork();
   sending = Cancellation();

@@ -207,7 +207,6 @@ Job<> CommunityComposerState::discard() {
                     .text = tr("仅清除这份草稿，不会删除原照片或视频，也不会撤回可能已经发布的内容。"),
                     .agree = tr("清除草稿")};
   });
-  if (!agreed) emit stays();
   if (!agreed || busy()) co_return;
   try {
     store.clear(scope);
@@ -257,5 +256,4 @@ void CommunityComposerState::removePhoto(const QString& id) {
     fail(why);
   }
   showPhotos();
-  emit stays();
 }

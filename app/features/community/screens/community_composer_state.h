@@ -72,7 +72,6 @@ class CommunityComposerState : public ScreenState {
 
  signals:
   void opened();  // with what was there of the text
-  void stays();   // the user, and writes on
 
  private:
   using Photo = std::shared_ptr<CloudMediaSelection>;

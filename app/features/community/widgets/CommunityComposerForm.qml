@@ -11,7 +11,6 @@ ColumnLayout {
 
     spacing: 10
 
-    function writeOn() { field.forceActiveFocus(Qt.OtherFocusReason) }
     function goOn() { // where the draft ends
         field.takeText()
         const input = field.input as TextEdit
@@ -26,7 +25,6 @@ ColumnLayout {
     Connections {
         target: root.screen
         function onOpened() { root.goOn() }
-        function onStays() { root.writeOn() }
     }
     TandriEditorHeader {
         Layout.fillWidth: true
@@ -78,7 +76,6 @@ ColumnLayout {
         enabled: !root.screen.locked
         options: root.screen.circles
         selected: root.screen.circle
-        besideText: field
         onChosen: circle => root.screen.circle = circle
     }
     ChipRow {
@@ -86,7 +83,6 @@ ColumnLayout {
         enabled: !root.screen.locked
         options: root.screen.tags
         selected: root.screen.tag
-        besideText: field
         onChosen: tag => root.screen.tag = tag
     }
     TandriTextField {
@@ -94,7 +90,6 @@ ColumnLayout {
         visible: root.open
         focus: true
         enabled: !root.screen.locked
-        onEnabledChanged: if (enabled) root.writeOn()
         hint: qsTr("今天有什么想分享的？")
         text: root.screen.text
         minLines: 3

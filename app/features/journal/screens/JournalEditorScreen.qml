@@ -8,12 +8,10 @@ TandriPage {
 
     required property JournalEditorScreenState screen
     property JournalEditorPart writing // the text that was written in last, at first the first one
-    property bool writes: false // the cursor has been in a text
 
     function visit(part: JournalEditorPart) {
         if (writing && writing !== part) writing.text.deselect()
         writing = part
-        writes = writes || part.text?.activeFocus === true
     }
 
     Component.onCompleted: if (screen.isNew) screen.writeOn()
@@ -59,11 +57,6 @@ TandriPage {
         onWindowCloses: root.screen.keep()
     }
     BackHandler { onBackRequested: root.screen.leave() }
-    Connections {
-        target: root.screen
-        function onStays() { root.writing.text.writeOn() }
-        function onPhotoLeft() { if (root.writes) root.writing.text.writeOn() } // else the keys scroll
-    }
 
     Flow {
         Layout.fillWidth: true
@@ -99,10 +92,7 @@ TandriPage {
         enabled: !root.screen.busy
         options: root.screen.kinds
         selected: root.screen.kind
-        onChosen: kind => {
-            root.screen.kind = kind
-            root.writing.text.writeOn()
-        }
+        onChosen: kind => root.screen.kind = kind
     }
     JournalEditorToolbar {
         id: toolbar

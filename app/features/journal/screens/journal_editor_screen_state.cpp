@@ -154,13 +154,11 @@ Job<> JournalEditorScreenState::chooseDate() {
                                                      .initialDate = edited.entry().eventDate,
                                                      .lastDate = Instant::now().date()});
   if (chosen) note(edited.set({.eventDate = chosen}));
-  emit stays();
 }
 
 Job<> JournalEditorScreenState::look(int attachment) {
   co_await Navigator::instance().push(
       std::make_unique<JournalMediaScreenState>(edited.attachments(), attachment));
-  emit photoLeft();
 }
 
 // The photo is replaced in the stored draft, which nobody else may write to meanwhile.
@@ -180,13 +178,11 @@ Job<> JournalEditorScreenState::editPhoto(int attachment) {
     show(failure);
   }
   finish();
-  emit photoLeft();
 }
 
 void JournalEditorScreenState::move(int attachment, bool up) {
   edited.move(attachment, up);
   note(true);
-  emit photoLeft();
 }
 
 void JournalEditorScreenState::remove(int attachment) {
@@ -398,7 +394,6 @@ Job<> JournalEditorScreenState::save() {
     show(failure);
   }
   finish();
-  if (!ended) emit stays();
 }
 
 Job<> JournalEditorScreenState::leave() {
@@ -409,7 +404,6 @@ Job<> JournalEditorScreenState::leave() {
         tr("已保存的原记录不会被草稿修改。"),
         {{tr("继续写"), {}}, {tr("丢弃草稿"), false}, {tr("保留并离开"), true, ButtonVariant::Primary}}};
   }));
-  if (!keeps.isValid()) emit stays();
   if (!keeps.isValid() || !begin()) co_return;
   try {
     if (keeps.toBool())

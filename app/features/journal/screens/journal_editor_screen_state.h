@@ -65,8 +65,6 @@ class JournalEditorScreenState : public ScreenState {
 
  signals:
   void writeAt(int text, int cursor);  // the cursor goes there
-  void stays();                        // the user, after a question or a refusal
-  void photoLeft();                    // that was looked at, edited or moved
 
  private:
   bool isNew() const { return edited.entry().version == 0; }

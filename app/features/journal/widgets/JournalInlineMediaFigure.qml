@@ -34,7 +34,7 @@ CrispRectangle {
         focusPolicy: Qt.TabFocus // after a click, the next blank would move the photo again
         onClicked: {
             if (Window.activeFocusItem instanceof TextEdit)
-                forceActiveFocus() // a screen reader leaves it in the text, which would not follow then
+                forceActiveFocus(Qt.MouseFocusReason) // a screen reader leaves it in the text, which would not follow then
         }
     }
 

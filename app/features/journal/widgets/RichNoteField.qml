@@ -35,13 +35,6 @@ FocusScope {
         forceActiveFocus(Qt.OtherFocusReason)
         typing.replaceAll(text)
     }
-    // Who has clicked on a button types on here; the page stays where it is until then. Who uses the keys stays there.
-    function writeOn() {
-        const used = Window.activeFocusItem
-        const byKey = [Qt.TabFocusReason, Qt.BacktabFocusReason].includes(used?.focusReason)
-        if (!byKey && !(used instanceof TextInput || used instanceof TextEdit))
-            forceActiveFocus(Qt.MouseFocusReason)
-    }
     function takeText() { typing.takeModel() }
     function deselect() { area.deselect() }
 

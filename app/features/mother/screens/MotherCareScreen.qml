@@ -58,10 +58,7 @@ TandriPage {
             }
             QuickActionGrid {
                 actions: root.screen.dailyActions
-                onChosen: index => {
-                    root.screen.quickAdd(actions[index].type)
-                    note.written.writeOnAfterClick()
-                }
+                onChosen: index => root.screen.quickAdd(actions[index].type)
             }
 
             TandriSectionHeader {
@@ -71,10 +68,7 @@ TandriPage {
             QuickActionGrid {
                 visible: root.screen.postpartum
                 actions: root.screen.recoveryActions
-                onChosen: index => {
-                    root.screen.quickAdd(actions[index].type)
-                    note.written.writeOnAfterClick()
-                }
+                onChosen: index => root.screen.quickAdd(actions[index].type)
             }
             TandriSectionHeader {
                 visible: root.screen.postpartum
@@ -83,7 +77,6 @@ TandriPage {
             MoodGroup {
                 visible: root.screen.postpartum
                 screen: root.screen
-                besideText: note.written.text
             }
 
             TandriGroup {

@@ -6,7 +6,6 @@ TandriGroup {
     id: root
 
     required property MotherCareScreenState screen
-    property alias besideText: moods.besideText
 
     divided: false
 
@@ -22,7 +21,6 @@ TandriGroup {
         color: Theme.palette.textMuted
     }
     PillChoices {
-        id: moods
         x: 16
         width: parent.width - 32
         options: root.screen.moods

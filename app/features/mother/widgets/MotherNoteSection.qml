@@ -7,19 +7,13 @@ TandriFormSection {
 
     required property MotherCareScreenState screen
     readonly property bool composing: (field.input?.preeditText ?? "") !== ""
-    readonly property alias written: written
 
     title: qsTr("妈妈备注")
 
-    WrittenText { // or each blank would record once more what was clicked
-        id: written
-        text: root.screen.note ? field : null
-    }
     PillChoices {
         width: parent.width
         options: root.screen.noteTypes
         selected: root.screen.noteType
-        besideText: written.text
         onChosen: value => root.screen.noteType = value
     }
     TandriTextField {

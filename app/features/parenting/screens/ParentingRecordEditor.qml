@@ -31,12 +31,8 @@ CareEditorPage {
             time: root.screen.time
             tint: root.screen.tint
             foreground: root.screen.foreground
-            onTap: {
-                written.writeOnAfterClick()
-                root.screen.pickTime(false)
-            }
+            onTap: root.screen.pickTime(false)
         }
-        WrittenText { id: written }
         TandriSwitchListTile {
             width: parent.width
             visible: root.screen.isSleep
@@ -48,10 +44,7 @@ CareEditorPage {
             }
             title: qsTr("仍在睡眠")
             value: root.screen.asleep
-            onChanged: value => {
-                root.screen.asleep = value
-                written.writeOnAfterClick()
-            }
+            onChanged: value => root.screen.asleep = value
         }
         CareTimeRow {
             visible: root.screen.isSleep && !root.screen.asleep
@@ -61,10 +54,7 @@ CareEditorPage {
             time: root.screen.endTime
             tint: root.screen.tint
             foreground: root.screen.foreground
-            onTap: {
-                written.writeOnAfterClick()
-                root.screen.pickTime(true)
-            }
+            onTap: root.screen.pickTime(true)
         }
     }
 

@@ -16,7 +16,6 @@ Column {
 
     signal chosen(var value)
 
-    WrittenText { id: written }
     TandriFieldLabel { id: label }
     PillChoices {
         id: pills
@@ -25,7 +24,6 @@ Column {
         enabled: !root.screen.saving
         accent: root.screen.foreground
         selectedFill: root.screen.tint
-        besideText: written.text
         onChosen: value => root.chosen(value)
     }
 }

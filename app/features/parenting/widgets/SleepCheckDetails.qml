@@ -11,7 +11,6 @@ TandriFormSection {
     card: false
     dividerIndent: 16
 
-    WrittenText { id: written }
     Repeater {
         model: root.screen.safety.length
 
@@ -23,10 +22,7 @@ TandriFormSection {
             controlAtEnd: true
             title: root.screen.safety[index].label
             value: root.screen.safety[index].value
-            onChanged: value => {
-                root.screen.setSafety(index, value)
-                written.writeOnAfterClick()
-            }
+            onChanged: value => root.screen.setSafety(index, value)
         }
     }
 }

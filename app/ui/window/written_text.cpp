@@ -1,0 +1,72 @@
+#include "ui/window/written_text.h"
+
+#include <QQuickWindow>
+
+#include "core/navigation/navigator.h"
+
+static bool isButton(const QQuickItem* item) {
+  return item && item->inherits("QQuickAbstractButton") && !item->property("keepsFocus").toBool();
+}
+static bool isClicked(const QQuickItem* item) {
+  return isButton(item) && item->property("focusReason").toInt() == Qt::MouseFocusReason;
+}
+
+void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
+  if (change == ItemSceneChange && data.window) {
+    QMetaObject::invokeMethod(this, &WrittenText::hearFirst, Qt::QueuedConnection);
+    connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &WrittenText::followFocus);
+  }
+  QQuickItem::itemChange(change, data);
+}
+
+// Before those who leave a field for a press.
+void WrittenText::hearFirst() {
+  if (window()) window()->installEventFilter(this);
+}
+
+void WrittenText::followFocus() {
+  auto* const focused = window() ? window()->activeFocusItem() : nullptr;
+  const bool here = focused && Navigator::routeOf(focused) == Navigator::routeOf(this);
+  if (!here || isClicked(focused))
+    lent = true;
+  else if (!focused->isFocusScope())
+    lent = false;
+  if (here && focused->flags() & ItemAcceptsInputMethod) remember(focused);
+  QMetaObject::invokeMethod(this, [this] { writeOn(false); }, Qt::QueuedConnection);
+}
+
+void WrittenText::remember(QQuickItem* written) {
+  if (written == text) return;
+  if (text) text->disconnect(this);
+  text = written;
+  from = to = 0;
+  // Some rest while the page is saved.
+  connect(text, &QQuickItem::enabledChanged, this, [this] { writeOn(false); }, Qt::QueuedConnection);
+}
+
+// The text has taken in by now what the button has done with it. A button that has gone or was disabled
+// leaves the focus to no part of the page, and so does a click beside a sheet that a question has followed.
+void WrittenText::writeOn(bool clicked) {
+  auto* const focused = window() ? window()->activeFocusItem() : nullptr;
+  if (pressing || !text || !text->isVisible() || !text->isEnabled()) return;
+  if (!focused || Navigator::routeOf(focused) != Navigator::routeOf(this)) return;
+  const bool onButton = isClicked(focused) || (clicked && isButton(focused));
+  if (!onButton && !((clicked || lent) && focused->isFocusScope())) return;
+  text->forceActiveFocus(Qt::MouseFocusReason);  // the page stays where it is until a key is pressed
+  if (from < to) QMetaObject::invokeMethod(text, "select", Q_ARG(int, from), Q_ARG(int, to));
+}
+
+bool WrittenText::eventFilter(QObject*, QEvent* event) {
+  if (event->type() == QEvent::MouseButtonPress) {
+    pressing = true;
+    if (text && text->hasActiveFocus()) {
+      from = text->property("selectionStart").toInt();
+      to = text->property("selectionEnd").toInt();
+    }
+  } else if (event->type() == QEvent::MouseButtonRelease) {
+    pressing = false;
+    const bool clicked = isButton(window()->mouseGrabberItem());
+    QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
+  }
+  return false;
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include <QQuickItem>
+
+// On each route: who has clicked on a button, also one that opened a list or a question, types on in the text
+// that was written in before. Else the words are lost, and the next blank presses the button once more.
+// Whoever uses the keys stays where they led, and a click beside all buttons still leaves the text. A button
+// that has a use for the next keys itself `keepsFocus`.
+class WrittenText : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+
+ public:
+  using QQuickItem::QQuickItem;
+
+ protected:
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+  bool eventFilter(QObject* window, QEvent* event) override;
+
+ private:
+  void hearFirst();
+  void followFocus();
+  void remember(QQuickItem* written);
+  void writeOn(bool clicked);
+
+  QPointer<QQuickItem> text;  // that had the focus last
+  int from = 0, to = 0;       // what was selected in it
+  bool pressing = false;
+  bool lent = false;  // the focus, to a button, a menu or another route, and nothing here has it since
+};

@@ -1,0 +1,67 @@
+// What a click leaves behind it: the text that is typed on.
+#include <QtTest>
+
+#include "support/test_window.h"
+
+class ClicksTest : public QObject {
+  Q_OBJECT
+
+  const Warnings warnings;
+
+ private slots:
+  void cleanup() { QCOMPARE(Warnings::all(), QStringList()); }
+
+  void typingGoesOnWhateverWasClicked() {
+    TestWindow w(R"(
+      FocusScope {
+        id: root
+        property var screen
+        property string typed
+        property int presses
+        Timer { id: saving; interval: 50 }
+        TandriTextField { width: 300; enabled: !saving.running; text: root.typed; onChanged: text => root.typed = text }
+        Column {
+          y: 100
+          TandriTextButton { text: "counts"; onClicked: ++root.presses }
+          TandriTextButton { text: "goes"; onClicked: visible = false }
+          TandriTextButton { text: "rests"; onClicked: enabled = false }
+          TandriTextButton { text: "saves"; onClicked: saving.start() }
+          TandriTextButton { text: "asks"; onClicked: Navigator.openDialog(question, root) }
+          TandriTextButton { text: "writes"; onClicked: root.typed = "new" }
+          TandriSelect { value: 1; options: [{ value: 1, label: "one" }, { value: 2, label: "two" }] }
+        }
+        Component { id: question; TandriTextButton { text: "no"; onClicked: ScreenView.route.close() } }
+      })");
+    const auto typed = [&] { return w.page->property("typed").toString(); };
+    const auto typesOn = [&] {
+      const QString before = typed();
+      QTest::qWait(20);
+      w.press(Qt::Key_Space);
+      return typed() == before + " ";
+    };
+    w.clickAt({100, 20});
+    QVERIFY(typesOn());
+    for (const char* button : {"counts", "goes", "rests", "writes"}) {
+      w.click(button);
+      QVERIFY2(typesOn(), button);
+    }
+    QVERIFY(w.page->property("presses") == 1 && typed() == "new ");
+    for (const auto& [opens, answer] : {std::pair("asks", "no"), std::pair("one", "two")}) {
+      w.click(opens);
+      QTest::qWait(20);
+      w.click(answer);
+      QVERIFY2(typesOn(), opens);
+    }
+    w.click("saves");
+    QTest::qWait(100);
+    QVERIFY(typesOn());
+
+    w.press(Qt::Key_Tab);  // but whoever uses the keys presses what they lead to
+    QVERIFY(!typesOn() && w.page->property("presses") == 2);
+    w.clickAt({700, 500});
+    QVERIFY(!typesOn());
+  }
+};
+
+QTEST_MAIN(ClicksTest)
+#include "clicks_test.moc"
