@@ -5,6 +5,7 @@
 #include <QRegularExpression>
 #include <QSocketNotifier>
 #include <QStringDecoder>
+#include <QStyleHints>
 #include <QThread>
 #include <atomic>
 #include <cerrno>
@@ -126,6 +127,8 @@ void CoInitializeEx(void*, DWORD) {
   QGuiApplication::setQuitOnLastWindowClosed(false);  // the host decides
   print = qInstallMessageHandler(endWithTheDesktop);
   desktop = new QGuiApplication(argumentCount, arguments);
+  auto* const hints = QGuiApplication::styleHints();  // a tired hand takes longer than Qt's 400 ms
+  hints->setMouseDoubleClickInterval(std::max(500, hints->mouseDoubleClickInterval()));
   endWithTheSession();
 }
 

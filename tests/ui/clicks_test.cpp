@@ -1,6 +1,7 @@
-// What a click leaves behind it: the text that is typed on.
+// What a click leaves behind it: the text that is typed on, and the button that has come to its place.
 #include <QtTest>
 
+#include "core/theme/kindova_theme.h"
 #include "support/test_window.h"
 
 class ClicksTest : public QObject {
@@ -60,6 +61,26 @@ class ClicksTest : public QObject {
     QVERIFY(!typesOn() && w.page->property("presses") == 2);
     w.clickAt({700, 500});
     QVERIFY(!typesOn());
+  }
+
+  void aSlowDoubleClickPressesNothingThatHasComeToItsPlace() {
+    TestWindow w(R"(
+      Item {
+        id: root
+        property var screen
+        property int step: 1
+        TandriTextButton { text: "begin"; visible: root.step === 1; onClicked: root.step = 2 }
+        TandriTextButton { text: "choose"; visible: root.step === 2; onClicked: root.step = 3 }
+      })");
+    KindovaTheme::instance().duration = 200;
+    QTest::lastMouseTimestamp += 1000;
+    w.click("begin");
+    for (int more = 0; more < 2; ++more) w.click("choose");  // half a second later
+    QCOMPARE(w.page->property("step"), 2);
+    QTest::lastMouseTimestamp += 1000;
+    w.click("choose");
+    QCOMPARE(w.page->property("step"), 3);
+    KindovaTheme::instance().duration = 0;
   }
 };
 

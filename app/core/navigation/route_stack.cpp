@@ -30,14 +30,38 @@ bool RouteStack::leadBack(const QKeyEvent& key) {
   return route;
 }
 
-void RouteStack::expectReading() { unread.setRemainingTime(4 * KindovaTheme::instance().duration); }
+static int timeToRead() { return 4 * KindovaTheme::instance().duration; }
+
+void RouteStack::expectReading() { unread.setRemainingTime(timeToRead()); }
 
 // One more click, by a slow hand or an impatient one, is not meant for the page or the question that has only
 // just come to its place, nor for what lay below one that has just gone.
 bool RouteStack::tooEarly(const QMouseEvent& press) {
   if (press.button() != Qt::LeftButton) return false;
   const QPointF before = std::exchange(place, press.scenePosition());
-  return !unread.hasExpired() && (place - before).manhattanLength() < 10;
+  const quint64 earlier = std::exchange(pressedAt, press.timestamp());
+  const bool there = (place - before).manhattanLength() < 10;
+  again = there && pressedAt < earlier + timeToRead();
+  return there && !unread.hasExpired();
+}
+
+// What a button says, in words or by its symbol.
+static QString lookOf(const QQuickItem* item) {
+  if (!item || !item->inherits("QQuickAbstractButton")) return {};
+  return item->metaObject()->className() + item->property("text").toString();
+}
+
+// Nor is it meant for the other button that the first click has brought to its place on the same page. Of
+// many that say the same, such as those that remove a row each, the next one may be meant.
+void RouteStack::release() {
+  auto* const pressed = window()->mouseGrabberItem();
+  const QString shown = lookOf(pressed);
+  if (again && pressed != clicked && !look.isEmpty() && look != shown) {
+    if (!shown.isEmpty()) pressed->ungrabMouse();
+  } else {
+    clicked = pressed;
+    look = shown;
+  }
 }
 
 // The second half of a double click is not meant for what the first half has brought to its place.
@@ -46,7 +70,7 @@ bool RouteStack::eventFilter(QObject*, QEvent* event) {
   const bool doubled = event->type() == QEvent::MouseButtonDblClick;
   if (doubled || event->type() == QEvent::MouseButtonPress)
     if (tooEarly(*static_cast<QMouseEvent*>(event))) return true;
-  if (event->type() == QEvent::MouseButtonRelease) clicked = window()->mouseGrabberItem();
+  if (event->type() == QEvent::MouseButtonRelease) release();
   if (!doubled) return false;
   auto* const pressed = window()->mouseGrabberItem();
   if (!pressed) return false;

@@ -17,12 +17,16 @@ class RouteStack : public QQuickItem {
  private:
   bool leadBack(const QKeyEvent& key);
   bool tooEarly(const QMouseEvent& press);
+  void release();
   void add(Route* route, Route* below = nullptr);
   void uncover(const Route* closed);
   void expectReading();
   void closeForeignMenus();
 
   QPointF place;          // of the last press
+  quint64 pressedAt = 0;  // then
+  bool again = false;     // it came soon after another one, at the same place
   QDeadlineTimer unread;  // runs while nobody can have read what came up last
   QPointer<QQuickItem> clicked;
+  QString look;  // of what was clicked, if it was a button
 };
