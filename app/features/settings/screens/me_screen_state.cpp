@@ -6,9 +6,9 @@
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/account/screens/cloud_account_screen_state.h"
 #include "features/cloud_exports/screens/cloud_export_screen_state.h"
-#include "features/cloud_import/providers/cloud_import_provider.h"
 #include "features/cloud_mode/providers/cloud_auto_sync_provider.h"
 #include "features/cloud_mode/providers/cloud_mode_provider.h"
+#include "features/cloud_mode/providers/local_journal_provider.h"
 #include "features/cloud_mode/screens/open_cloud_mode_setup.h"
 #include "features/cloud_workspace/providers/cloud_workspace_provider.h"
 #include "features/community/screens/community_screen_state.h"
@@ -56,8 +56,8 @@ bool MeScreenState::syncNeedsUser() {
 QString MeScreenState::syncDetails() {
   if (const int count = toReview()) return AppText::translate("{0} 项记录需要核对", {count});
   if (syncPaused()) return tr("自动同步已暂停 · 新修改暂存本机");
-  if (const auto waiting = watch(cloudImportsProvider).valueOr({}).waiting.entries.size())
-    return AppText::translate("{0} 段含照片或视频的回忆留在这台设备，其余会自动同步", {waiting});
+  if (const auto here = watch(localJournalProvider).size())  // with photos, or changed while signed out
+    return AppText::translate("{0} 段回忆留在这台设备，其余会自动同步", {here});
   const bool allSent = watch(cloudAutoSyncProvider).known().phase == CloudAutoSyncPhase::synced;
   return allSent ? tr("日常照护、回忆与照片已自动同步到云端") : tr("所有日常照护、回忆与照片自动备份到云端");
 }
