@@ -9,10 +9,10 @@ Item {
     readonly property SnackBars bars: ScreenView.snackBars
     readonly property Route route: ScreenView.route
     readonly property bool own: bars !== Navigator.snackBars // a tab's: they lie where the others do
-    readonly property bool taken: bars.shown || own && Navigator.snackBars.shown // a round button stands above either
+    readonly property Item seen: own && Navigator.snackBars.shown ? others : bars.shown ? card : null
 
     width: parent.width
-    height: visible && taken ? card.height : 0
+    height: visible && seen ? seen.height : 0 // a round button stands above either
     visible: !route || own || route.top && route.kind === Route.Page
     opacity: own && Navigator.snackBars.shown ? 0 : 1
     enabled: opacity > 0
@@ -33,5 +33,12 @@ Item {
         id: card
         width: parent.width
         bars: root.bars
+    }
+    Loader { // only to know how much room they take
+        id: others
+        width: parent.width
+        active: root.own
+        visible: false
+        sourceComponent: TandriSnackBar { bars: Navigator.snackBars }
     }
 }

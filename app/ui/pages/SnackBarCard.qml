@@ -14,7 +14,7 @@ Rectangle {
     signal close()
 
     implicitWidth: 420
-    implicitHeight: 32 + Math.max(message.height, pillButton.visible ? pillButton.height : 0)
+    implicitHeight: 32 + Math.max(message.height, root.pill ? pillButton.height : 0)
     radius: 14
     color: Theme.palette.background
     border.color: Theme.palette.borderStrong

@@ -15,7 +15,7 @@ Item {
         card.action = bars.action
         card.pill = bars.pill
         card.closable = bars.offers
-        if (parent.visible) Announcer.say(card) // several pages may have the same messages
+        if (visible) Announcer.say(card) // several pages may have the same messages
     }
 
     implicitHeight: card.height + 24

@@ -140,7 +140,7 @@ class ShellTest : public QObject {
     QTest::qWait(20);
     const auto* const write = TestWindow::find(
         w.view.contentItem(), [](auto* item) { return item->property("tooltip") == "写成长记录"; });
-    w.app.navigator.snackBars()->show("已保存在本机");
+    w.app.navigator.snackBars()->show(QString("已保存在本机").repeated(15));  // four lines
     QTest::qWait(20);
     w.clickAt(write->mapToScene({29, 29}).toPoint());
     QVERIFY(w.view.activeFocusItem()->inherits("QQuickTextArea"));
