@@ -48,6 +48,8 @@ T.ScrollView {
             scrollTo(place.y - covered - margin)
         else if (place.y + place.height > flickable.contentY + flickable.height - coveredBelow - margin)
             scrollTo(Math.min(place.y - covered - margin, place.y + place.height + margin + coveredBelow - flickable.height))
+        else if (glide.reveals)
+            glide.stop() // what stood above it has gone meanwhile
         glide.reveals = glide.running
     }
 

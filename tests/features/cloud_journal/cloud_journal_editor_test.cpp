@@ -301,6 +301,19 @@ class CloudJournalEditorTest : public QObject {
     writesOn("第一次    ");
   }
 
+  void thePageStaysWhereTheFirstWordsTakeThePlaceOfTheIdeas() {
+    Editor all;
+    all.window.view.resize(360, 480);
+    KindovaTheme::instance().duration = 500;
+    all.open();
+    QTest::qWait(700);  // until it has come
+    const auto above = [&] { return all.button("孕期")->mapToScene(QPointF()).y(); };
+    const qreal before = above();
+    all.type("第一次笑了\n奶奶也来了");
+    QTest::qWait(500);
+    QVERIFY(above() > before - 50);  // it had set out for them at their old place, 100 below
+  }
+
   void oneMoreClickOnSaveOfTheReadersPublishesNothing() {
     Editor all;
     all.open();
