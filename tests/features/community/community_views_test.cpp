@@ -278,7 +278,12 @@ class CommunityViewsTest : public QObject {
       return item->property("hint") == "写下友善的回应" && item->property("input").isValid();
     });
     field->property("input").value<QQuickItem*>()->forceActiveFocus(Qt::TabFocusReason);
-    cloud.type("我也醒着");
+    cloud.type("我");
+    for (const auto& [height, word] : {std::pair(300, "也"), {800, "醒着"}}) {  // the field moves
+      cloud.window.view.resize(420, height);
+      QTest::qWait(50);
+      cloud.type(word);
+    }
     cloud.window.press(Qt::Key_Return);
     QTRY_VERIFY(cloud.says("我也醒着"));
     QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");

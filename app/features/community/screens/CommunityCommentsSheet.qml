@@ -10,11 +10,17 @@ TandriSheet {
 
     readonly property real factor: Math.max(1, Math.min(1.7, Theme.textFactor))
     readonly property real wanted: (220 + 110 * Math.max(1, Math.min(4, screen.comments.count))) * factor
-    readonly property bool low: height < 100 + 300 * factor // then all of it scrolls as one
+    readonly property bool high: height >= 100 + 300 * factor
+    property bool low: true // then all of it scrolls as one
     property bool hasWritten: false // a comment that the list does not show yet
 
     scrolls: false
     Accessible.name: qsTr("评论")
+    onHighChanged: {
+        const writes = composer.field.activeFocus
+        low = !high
+        if (writes) composer.field.forceActiveFocus(Qt.OtherFocusReason) // it has moved
+    }
 
     Connections {
         target: root.screen

@@ -7,6 +7,7 @@ ColumnLayout {
     id: root
 
     required property CommunityCommentsSheetState screen
+    property alias field: field
 
     spacing: 8
 
