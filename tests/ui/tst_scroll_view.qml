@@ -93,6 +93,16 @@ Item {
             }
         }
 
+        function test_aLongTextPastedIntoAFieldLeavesThePageThere() {
+            const inner = note.input.parent.parent
+            form.contentItem.contentY = 0
+            note.input.forceActiveFocus(Qt.TabFocusReason)
+            note.input.clear()
+            note.input.insert(0, "one line\n".repeat(60))
+            tryVerify(() => inner.contentY > 500)
+            compare(form.contentItem.contentY, 0)
+        }
+
         function test_theWheelScrollsAFormByItsFields() {
             for (const lines of [1, 20]) { // all of it is seen, and it has been scrolled to its end
                 form.contentItem.contentY = 0

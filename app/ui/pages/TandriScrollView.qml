@@ -32,6 +32,17 @@ T.ScrollView {
         scrollTo((glide.running ? glide.to : (contentItem as Flickable).contentY) + distance)
     }
 
+    // A field that scrolls by itself is about to follow its cursor: it will be seen there, however far it went.
+    function seenPart(): rect {
+        const part = focused.cursorRectangle ?? Qt.rect(0, 0, focused.width, focused.height)
+        let field = focused.parent
+        while (field && !(field instanceof TandriScrollView)) field = field.parent
+        if (!field || field === root) return part
+        const top = focused.mapFromItem(field, 0, 0).y
+        const last = top + Math.max(field.height, field.implicitHeight) - part.height
+        return Qt.rect(part.x, Math.max(top, Math.min(part.y, last)), part.width, part.height)
+    }
+
     // In a long text it is the cursor that must be seen. What is pressed with the mouse stays under it.
     function reveal() {
         if (focused?.focusReason === Qt.MouseFocusReason || availableHeight <= 0) return // a page opens at its top
@@ -40,7 +51,7 @@ T.ScrollView {
         let above = focused
         while (above && above !== flickable.contentItem) above = above.parent
         if (!above) return
-        const part = focused.cursorRectangle ?? Qt.rect(0, 0, focused.width, focused.height)
+        const part = seenPart()
         const place = flickable.contentItem.mapFromItem(focused, part)
         const around = focused.cursorRectangle ? 56 : 24 // a field has its label above it
         const margin = Math.min(around, (flickable.height - covered - coveredBelow - place.height) / 2)
@@ -103,7 +114,7 @@ T.ScrollView {
         Connections {
             target: root.focused
             ignoreUnknownSignals: true
-            function onCursorRectangleChanged() { root.reveal() }
+            function onCursorRectangleChanged() { again.start() }
         },
         NumberAnimation {
             id: glide
