@@ -165,6 +165,27 @@ class TextFieldTest : public QObject {
     }
   }
 
+  // Some input methods hand their word over before the focus goes, others after it.
+  void aClickFindsWhatIsSearchedAsItWas() {
+    for (const bool early : {false, true}) {
+      open("searches: true");
+      connect(qobject_cast<QQuickItem*>(input()), &QQuickItem::activeFocusChanged, this, [&](bool focused) {
+        if (!focused && !input()->property("preeditText").toString().isEmpty()) compose(input(), "", "ni");
+      });
+      field->forceActiveFocus();
+      press(Qt::Key_A);
+      compose("ni", "");
+      QTest::mousePress(view.get(), Qt::LeftButton, {}, {350, 300});
+      if (early) compose("", "ni");
+      root->findChild<QQuickItem*>("next")->forceActiveFocus();
+      QTest::qWait(60);
+      QCOMPARE(reports(), QStringList("a"));
+      QTest::mouseRelease(view.get(), Qt::LeftButton, {}, {350, 300});
+      QTRY_COMPARE(reports(), (QStringList{"a", "ani"}));
+      QCOMPARE(text(), "ani");
+    }
+  }
+
   void theTextIsTheUsersWhileTheFieldHasTheFocus() {
     open("");
     root->setProperty("tidies", true);

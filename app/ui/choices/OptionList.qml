@@ -77,6 +77,7 @@ FocusScope {
             Layout.bottomMargin: root.roomy ? 12 : 6
             visible: root.searchable
             icon: "search"
+            searches: true
             hint: qsTr("搜索选项")
             leavesOnEscape: false
             text: root.query

@@ -30,6 +30,7 @@ FocusScope {
     property real size: 15
     property int weight: Font.Normal
     property int inputMethodHints: Qt.ImhNone
+    property alias searches: typing.searches
     property alias leavesOnEscape: typing.leavesOnEscape // else Escape closes the dialog or list around it
     // The Enter key begins a line (Qt.EnterKeyReturn), moves on (Qt.EnterKeyNext) or submits.
     property int enterKey: oneLine ? Qt.EnterKeyDone : Qt.EnterKeyReturn

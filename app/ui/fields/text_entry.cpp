@@ -5,6 +5,7 @@
 #include <QQuickWindow>
 #include <QRegularExpression>
 #include <QTextBoundaryFinder>
+#include <QTimer>
 
 #include "core/runtime/composed_word.h"
 
@@ -70,9 +71,17 @@ void TextEntry::takeModel() {
   taking = false;
 }
 
+bool TextEntry::waitsForClick() {
+  const bool waits = searches && !taking && QGuiApplication::mouseButtons() != Qt::NoButton;
+  if (waits) QTimer::singleShot(20, this, &TextEntry::release);
+  return waits;
+}
+
 // Once the model has taken in the last change.
 void TextEntry::release() {
+  if (waitsForClick()) return;
   composing = false;
+  if (searches) report();
   if (held) return;
   takeModel();
   if (field) field->setProperty("cursorVisible", false);  // a word that was taken in has shown it again
@@ -80,7 +89,7 @@ void TextEntry::release() {
 
 void TextEntry::report() {
   const QString now = text();
-  if (now == shownText || (composing && !taking)) return;
+  if (now == shownText || (composing && !taking) || waitsForClick()) return;
   shownText = now;
   emit lengthChanged();
   if (!taking) emit changed(now);

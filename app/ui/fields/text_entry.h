@@ -20,6 +20,9 @@ class TextEntry : public QObject {
   // begins a line where there are many.
   Q_PROPERTY(Qt::EnterKeyType enterKey MEMBER enterKey NOTIFY optionsChanged)
   Q_PROPERTY(bool leavesOnEscape MEMBER leavesOnEscape NOTIFY optionsChanged)
+  // In a list that follows each letter: a click on it ends the word that is being composed, but must find the
+  // list as it was.
+  Q_PROPERTY(bool searches MEMBER searches NOTIFY optionsChanged)
   // Of the input; it has the focus meanwhile.
   Q_PROPERTY(bool menuOpen READ isMenuOpen WRITE setMenuOpen NOTIFY optionsChanged)
   Q_PROPERTY(int length READ length NOTIFY lengthChanged)  // as it is counted
@@ -64,6 +67,7 @@ class TextEntry : public QObject {
   void endUndoStep();
   void setGuidedByMouse(bool on);
   void selectFullNumber();
+  bool waitsForClick();
   void release();
   bool handle(QKeyEvent& key);
   void moveFocus(bool forward);
@@ -79,7 +83,8 @@ class TextEntry : public QObject {
   QString modelText, shownText;
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
-  bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, menuOpen = false;
+  bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, searches = false,
+       menuOpen = false;
   bool held = false, visited = false, taking = false;
   bool composing = false;  // an input method is at work and has added nothing yet
   bool lent = false;       // the focus went to a dialog: after it, typing goes on where it was

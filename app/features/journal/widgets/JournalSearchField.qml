@@ -15,6 +15,7 @@ RowLayout {
     TandriTextField {
         id: field
         icon: "search"
+        searches: true
         hint: qsTr("搜索日记或里程碑")
         onChanged: text => root.changed(text)
         onSubmitted: focus = false
