@@ -344,6 +344,23 @@ TandriPage {
     QVERIFY(root->findChild<QQuickItem*>("next")->hasActiveFocus());
   }
 
+  void tabReplacesANumberAlsoAfterAClickOnTheFieldBefore() {
+    TestWindow w(R"(
+Item {
+    property var screen
+    property alias size: second.text
+    TandriTextField { id: first; objectName: "first"; width: 100; text: "1" }
+    TandriTextField { id: second; objectName: "second"; y: 100; width: 100; text: "5"; onChanged: text => second.text = text }
+})");
+    for (const auto* const name : {"second", "first"}) {
+      auto* const field = w.page->findChild<QQuickItem*>(name);
+      QTest::mouseClick(&w.view, Qt::LeftButton, {}, field->mapToScene({30, 20}).toPoint());
+      QVERIFY(field->hasActiveFocus());
+    }
+    for (const auto key : {Qt::Key_Tab, Qt::Key_7}) w.press(key);
+    QCOMPARE(w.page->property("size"), "7");
+  }
+
   void aDoubleClickLeavesTheFocusInTheFieldThatItOpens() {
     TestWindow w(R"(
 Item {

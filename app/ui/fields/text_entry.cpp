@@ -178,7 +178,8 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
     case QEvent::FocusOut:
       if (menuOpen || static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
         return false;  // it comes back
-      lent = static_cast<QFocusEvent*>(event)->reason() == Qt::OtherFocusReason;
+      lent = static_cast<QFocusEvent*>(event)->reason() == Qt::OtherFocusReason &&
+             QGuiApplication::mouseButtons() == Qt::NoButton;  // else it went where somebody clicks
       held = false;
       QMetaObject::invokeMethod(this, &TextEntry::release, Qt::QueuedConnection);
       return false;
