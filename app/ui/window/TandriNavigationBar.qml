@@ -12,7 +12,7 @@ Rectangle {
     signal chosen(index: int)
 
     implicitHeight: Math.max(70, row.height)
-    color: Theme.palette.card
+    color: Qt.alpha(Theme.palette.card, 0.995) // under what is opaque the software renderer forgets to clean up
     Behavior on color { ColorAnimation { duration: Theme.duration } }
 
     Accessible.role: Accessible.PageTabList
