@@ -42,6 +42,18 @@ Item {
         }
     }
 
+    TandriScrollView {
+        id: diary
+        width: 100
+        height: 60
+        Column {
+            width: diary.width
+            Item { width: 1; height: 60000 / diary.width }
+            TandriTextField { id: story; width: diary.width; text: "one" }
+            Item { width: 1; height: 900 }
+        }
+    }
+
     TestCase {
         name: "ScrollView"
         when: windowShown
@@ -115,6 +127,24 @@ Item {
                 })
                 tryCompare(form.contentItem, "moving", false)
             }
+        }
+
+        function test_aTextThatIsWrittenStaysInSightWhenTheWindowChanges() {
+            story.forceActiveFocus()
+            const seen = () => Math.abs(story.mapToItem(diary, 0, 0).y) < 60
+            tryVerify(seen)
+            for (const width of [200, 100]) {
+                story.input.focusReason = width === 200 ? Qt.MouseFocusReason : Qt.OtherFocusReason
+                diary.width = width
+                tryVerify(seen)
+                wait(300) // also once all has come to rest
+                verify(seen())
+            }
+            diary.scrollTo(0) // who has scrolled away is left there
+            tryCompare(diary.contentItem, "contentY", 0)
+            diary.width = 200
+            wait(300)
+            compare(diary.contentItem.contentY, 0)
         }
     }
 }

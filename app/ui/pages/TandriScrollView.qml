@@ -14,6 +14,7 @@ T.ScrollView {
     readonly property real range: Math.max(0, contentHeight - availableHeight)
     readonly property var focused: activeFocus ? Window.activeFocusItem : null
     property var revealed // it has the focus again when the user comes back to the window: nothing moves then
+    property var written // where the cursor was when it was last seen, and how much was seen around it
 
     function scrollTo(y: real) {
         const flickable = root.contentItem as Flickable
@@ -44,8 +45,8 @@ T.ScrollView {
     }
 
     // In a long text it is the cursor that must be seen. What is pressed with the mouse stays under it.
-    function reveal() {
-        if (focused?.focusReason === Qt.MouseFocusReason || availableHeight <= 0) return // a page opens at its top
+    function reveal(always = false) {
+        if (availableHeight <= 0) return // a page opens at its top
         if (focused instanceof Loader) return // a text that was left gives it the focus
         const flickable = contentItem as Flickable
         let above = focused
@@ -53,6 +54,8 @@ T.ScrollView {
         if (!above) return
         const part = seenPart()
         const place = flickable.contentItem.mapFromItem(focused, part)
+        written = focused.cursorRectangle ? { y: place.y, height: flickable.height } : undefined
+        if (focused.focusReason === Qt.MouseFocusReason && !always) return
         const around = focused.cursorRectangle ? 56 : 24 // a field has its label above it
         const margin = Math.min(around, (flickable.height - covered - coveredBelow - place.height) / 2)
         if (place.y < flickable.contentY + covered + margin)
@@ -62,6 +65,13 @@ T.ScrollView {
         else if (glide.reveals)
             glide.stop() // what stood above it has gone meanwhile
         glide.reveals = glide.running
+    }
+
+    // Who gives the window another size while writing still sees the text, but who has scrolled away is left there.
+    function keepWritten() {
+        const below = written ? written.y - (contentItem as Flickable).contentY : 0
+        if (!resized.running) resized.reveals = below >= 0 && below <= (written?.height ?? 0)
+        resized.restart()
     }
 
     // A long list learns its height while it comes into view.
@@ -105,6 +115,8 @@ T.ScrollView {
         reveal()
     }
     onContentHeightChanged: follow()
+    onWidthChanged: keepWritten()
+    onHeightChanged: keepWritten()
     onAvailableHeightChanged: stayInside() // it may show more now
 
     Keys.onPressed: event => obey(event)
@@ -114,7 +126,7 @@ T.ScrollView {
         Connections {
             target: root.focused
             ignoreUnknownSignals: true
-            function onCursorRectangleChanged() { again.start() }
+            function onCursorRectangleChanged() { root.width === resized.width ? again.start() : root.keepWritten() }
         },
         NumberAnimation {
             id: glide
@@ -129,6 +141,16 @@ T.ScrollView {
             id: again
             interval: 0 // once the layout is done
             onTriggered: root.reveal()
+        },
+        Timer {
+            id: resized
+            property real width // that all is laid out for
+            property bool reveals // the text that is being written
+            interval: 100
+            onTriggered: {
+                width = root.width
+                if (reveals && root.focused?.cursorRectangle) root.reveal(true)
+            }
         },
         Timer {
             id: inside
