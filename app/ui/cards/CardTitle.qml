@@ -19,6 +19,8 @@ RowLayout {
         text: root.title
         size: 13.5
         weight: 800
+        fontSizeMode: maximumLineCount === 1 ? Text.HorizontalFit : Text.FixedSize // it may end with a duration
+        minimumPointSize: Theme.points(0.6 * scaledSize)
         Accessible.role: Accessible.Heading
     }
     CrispRectangle {
