@@ -147,6 +147,22 @@ class JournalEditorTest : public QObject {
     QTRY_VERIFY(editor.stored().endsWith("d"));
   }
 
+  void thePageStandsStillWhileOneWrites() {
+    TestClock clock("2025-03-01T08:30");
+    Editor editor;
+    editor.type("a");
+    auto* const text = editor.texts().first();
+    for (int width = 300; width < 400; width += 20) {
+      editor.view.resize(width, 1200);
+      clock.pass(400ms);  // the draft is stored, which takes more words to say
+      QTest::qWait(50);
+      const auto place = text->mapToScene({});
+      editor.type("b");
+      QTest::qWait(50);
+      QCOMPARE(text->mapToScene({}), place);
+    }
+  }
+
   void twoWindowsWriteInTurn() {
     TestClock clock("2025-03-01T08:30");
     Editor editor;

@@ -93,22 +93,12 @@ CloudPage {
                 Accessible.description: qsTr("发生日期")
                 onClicked: root.screen.chooseDate()
             }
-            Row {
-                height: 40
-                spacing: 6
-
-                TandriIcon {
-                    anchors.verticalCenter: parent.verticalCenter
-                    name: root.screen.failed ? "error" : "description"
-                    size: 16
-                    color: root.screen.failed ? Theme.palette.alert : Theme.palette.textMuted
-                }
-                LiveText {
-                    anchors.verticalCenter: parent.verticalCenter
-                    text: root.screen.status
-                    size: 12.5
-                    color: Theme.palette.textMuted
-                }
+            JournalDraftStatus {
+                icon: root.screen.failed ? "error" : "description"
+                color: root.screen.failed ? Theme.palette.alert : Theme.palette.textMuted
+                text: root.screen.status
+                kept: qsTr("草稿已保存在本机")
+                maximumWidth: parent.width
             }
         }
         TandriFootnote {

@@ -69,22 +69,11 @@ TandriPage {
             Accessible.description: qsTr("发生日期")
             onClicked: root.screen.chooseDate()
         }
-        Row {
-            height: 40
-            spacing: 6
-
-            TandriIcon {
-                anchors.verticalCenter: parent.verticalCenter
-                name: "lock"
-                size: 16
-                color: Theme.palette.textMuted
-            }
-            LiveText {
-                anchors.verticalCenter: parent.verticalCenter
-                text: qsTr("仅自己") + " · " + root.screen.status
-                size: 12.5
-                color: Theme.palette.textMuted
-            }
+        JournalDraftStatus {
+            icon: "lock"
+            text: qsTr("仅自己") + " · " + root.screen.status
+            kept: qsTr("仅自己") + " · " + qsTr("草稿已保存在本机")
+            maximumWidth: parent.width
         }
     }
     PillChoices {
