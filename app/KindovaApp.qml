@@ -12,6 +12,7 @@ TandriFoldFrame {
         value: Qt.size(root.width, root.height)
     }
     SteadyClicks {}
+    SteadyWheel {}
     TextPresses {}
     TandriKeyboardFrame {
         anchors.fill: parent
