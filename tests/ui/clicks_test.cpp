@@ -59,7 +59,10 @@ class ClicksTest : public QObject {
 
     w.press(Qt::Key_Tab);  // but whoever uses the keys presses what they lead to
     QVERIFY(!typesOn() && w.page->property("presses") == 2);
-    w.clickAt({700, 500});
+    w.clickAt({100, 20});
+    w.clickAt({700, 500});  // is done with the text
+    QVERIFY(!typesOn());
+    w.click("counts");
     QVERIFY(!typesOn());
   }
 

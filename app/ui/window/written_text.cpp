@@ -41,7 +41,8 @@ void WrittenText::remember(QQuickItem* written) {
   text = written;
   from = to = 0;
   // Some rest while the page is saved.
-  connect(text, &QQuickItem::enabledChanged, this, [this] { writeOn(false); }, Qt::QueuedConnection);
+  if (text)
+    connect(text, &QQuickItem::enabledChanged, this, [this] { writeOn(false); }, Qt::QueuedConnection);
 }
 
 // The text has taken in by now what the button has done with it. A button that has gone or was disabled
@@ -59,9 +60,13 @@ void WrittenText::writeOn(bool clicked) {
 bool WrittenText::eventFilter(QObject*, QEvent* event) {
   if (event->type() == QEvent::MouseButtonPress) {
     pressing = true;
+    const auto* const focused = window()->activeFocusItem();
     if (text && text->hasActiveFocus()) {
+      selected = text->property("selectedText").toString();
       from = text->property("selectionStart").toInt();
       to = text->property("selectionEnd").toInt();
+    } else if (!lent && focused && focused->isFocusScope()) {
+      remember(nullptr);  // who has left it, by a click beside it or Escape, is done with it
     }
   } else if (event->type() == QEvent::MouseButtonRelease) {
     pressing = false;

@@ -23,7 +23,8 @@ class WrittenText : public QQuickItem {
   void writeOn(bool clicked);
 
   QPointer<QQuickItem> text;  // that had the focus last
-  int from = 0, to = 0;       // what was selected in it
+  QString selected;           // in it
+  int from = 0, to = 0;       // where that was
   bool pressing = false;
   bool lent = false;  // the focus, to a button, a menu or another route, and nothing here has it since
 };
