@@ -20,6 +20,7 @@ class ClicksTest : public QObject {
         property string typed
         property int presses
         Timer { id: saving; interval: 50 }
+        Timer { id: later; interval: 10; onTriggered: root.typed = "newer" }
         TandriTextField { width: 300; enabled: !saving.running; text: root.typed; onChanged: text => root.typed = text }
         Column {
           y: 100
@@ -29,6 +30,7 @@ class ClicksTest : public QObject {
           TandriTextButton { text: "saves"; onClicked: saving.start() }
           TandriTextButton { text: "asks"; onClicked: Navigator.openDialog(question, root) }
           TandriTextButton { text: "writes"; onClicked: root.typed = "new" }
+          TandriTextButton { text: "writes late"; onClicked: Qt.callLater(() => later.start()) }
           TandriSelect { value: 1; options: [{ value: 1, label: "one" }, { value: 2, label: "two" }] }
         }
         Component { id: question; TandriTextButton { text: "no"; onClicked: ScreenView.route.close() } }
@@ -53,6 +55,10 @@ class ClicksTest : public QObject {
       w.click(answer);
       QVERIFY2(typesOn(), opens);
     }
+    w.press(Qt::Key_A, Qt::ControlModifier);
+    w.click("writes late");  // such as a date from which it follows
+    QTest::qWait(50);
+    QVERIFY(typesOn() && typed() == "newer ");
     w.click("saves");
     QTest::qWait(100);
     QVERIFY(typesOn());

@@ -3,8 +3,8 @@ import QtQuick
 import QtQuick.Layouts
 import Tandri
 
-// A text input with its label, error line and counter. While it has the focus the text is the user's: a
-// changed `text` shows once the focus has gone, or at once with takeText(). So keep what `changed` reports.
+// A text input with its label, error line and counter. Once somebody types, the text is the user's: a changed
+// `text` shows when the focus has gone, or at once with takeText(). So keep what `changed` reports.
 FocusScope {
     id: root
 

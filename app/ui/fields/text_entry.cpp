@@ -49,7 +49,7 @@ void TextEntry::setInput(QQuickItem* item) {
 void TextEntry::setModel(const QString& text) {
   if (text == modelText) return;
   modelText = text;
-  if (!held) takeModel();
+  if (!edited && !composing) takeModel();
   emit modelChanged();
 }
 
@@ -92,7 +92,9 @@ void TextEntry::report() {
   if (now == shownText || (composing && !taking) || waitsForClick()) return;
   shownText = now;
   emit lengthChanged();
-  if (!taking) emit changed(now);
+  if (taking) return;
+  edited = held;
+  emit changed(now);
 }
 
 // What is committed like an input method's text replaces the selection and can be undone.
@@ -180,7 +182,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
         return false;  // it comes back
       lent = static_cast<QFocusEvent*>(event)->reason() == Qt::OtherFocusReason &&
              QGuiApplication::mouseButtons() == Qt::NoButton;  // else it went where somebody clicks
-      held = false;
+      held = edited = false;
       QMetaObject::invokeMethod(this, &TextEntry::release, Qt::QueuedConnection);
       return false;
     default:

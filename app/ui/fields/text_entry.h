@@ -4,10 +4,10 @@
 class QInputMethodEvent;
 class QKeyEvent;
 
-// Stands between the model and a TextInput or TextEdit. While the input has the focus its text belongs to the
-// user; the model's text is shown before and after. So a late or tidied echo never disturbs the caret, the
-// undo history or an input method. What is typed and pasted is cut to the limits before it arrives; a text
-// that the program sets is never touched.
+// Stands between the model and a TextInput or TextEdit. From the first letter until the input loses the focus
+// its text belongs to the user; the model's text is shown before and after. So a late or tidied echo never
+// disturbs the caret, the undo history or an input method. What is typed and pasted is cut to the limits
+// before it arrives; a text that the program sets is never touched.
 class TextEntry : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -86,6 +86,7 @@ class TextEntry : public QObject {
   bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, searches = false,
        menuOpen = false;
   bool held = false, visited = false, taking = false;
+  bool edited = false;     // something, since the input has the focus
   bool composing = false;  // an input method is at work and has added nothing yet
   bool lent = false;       // the focus went to a dialog: after it, typing goes on where it was
 };
