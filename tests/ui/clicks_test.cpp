@@ -72,6 +72,30 @@ class ClicksTest : public QObject {
     QVERIFY(!typesOn());
   }
 
+  void aButtonIsPressedWhileItsTooltipIsShown() {
+    TestWindow w(R"(
+      FocusScope {
+        property var screen
+        property int presses
+        TandriTextField { width: 300 }
+        TandriTextButton {
+          id: button
+          y: 100; text: "counts"; hoverEnabled: true; onClicked: ++parent.presses
+          TandriTooltip { control: button; text: "hint" }
+        }
+      })");
+    w.clickAt({100, 20});
+    const QPoint place = w.button("counts")->mapToScene({9, 9}).toPoint();
+    QTest::mouseMove(&w.view, place);
+    QTRY_VERIFY(TestWindow::find(w.view.contentItem(), [](auto* item) {
+      return item->inherits("QQuickText") && item->property("text") == "hint";
+    }));
+    QTest::mousePress(&w.view, Qt::LeftButton, {}, place);
+    QTest::qWait(20);
+    QTest::mouseRelease(&w.view, Qt::LeftButton, {}, place);
+    QCOMPARE(w.page->property("presses"), 1);
+  }
+
   void aSlowDoubleClickPressesNothingThatHasComeToItsPlace() {
     TestWindow w(R"(
       Item {

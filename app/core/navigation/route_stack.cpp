@@ -1,5 +1,6 @@
 #include "core/navigation/route_stack.h"
 
+#include <QGuiApplication>
 #include <QQuickWindow>
 
 #include "core/navigation/screen_view.h"
@@ -17,7 +18,8 @@ void RouteStack::componentComplete() {
 }
 
 void RouteStack::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
+  // The window's own filters hear nothing of a press while a tooltip is shown.
+  if (change == ItemSceneChange && data.window) qApp->installEventFilter(this);
   QQuickItem::itemChange(change, data);
 }
 
@@ -65,7 +67,8 @@ void RouteStack::release() {
 }
 
 // The second half of a double click is not meant for what the first half has brought to its place.
-bool RouteStack::eventFilter(QObject*, QEvent* event) {
+bool RouteStack::eventFilter(QObject* receiver, QEvent* event) {
+  if (receiver != window()) return false;
   if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
   const bool doubled = event->type() == QEvent::MouseButtonDblClick;
   if (doubled || event->type() == QEvent::MouseButtonPress)
@@ -86,8 +89,6 @@ void RouteStack::add(Route* route, Route* below) {
   auto* frame = createView("RouteFrame", this, {{"route", QVariant::fromValue(route)}});
   if (!frame) return;
   expectReading();
-  if (window())
-    window()->installEventFilter(this);  // again, to hear of a press before those who leave a field for it
   for (QQuickItem* other : frames)
     if (below && other->property("route").value<Route*>() == below) frame->stackAfter(other);
   connect(route, &Route::dropped, frame, &QObject::deleteLater);

@@ -12,7 +12,7 @@ class RouteStack : public QQuickItem {
  protected:
   void componentComplete() override;
   void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* window, QEvent* event) override;
+  bool eventFilter(QObject* receiver, QEvent* event) override;
 
  private:
   bool leadBack(const QKeyEvent& key);

@@ -1,5 +1,6 @@
 #include "ui/window/written_text.h"
 
+#include <QGuiApplication>
 #include <QQuickWindow>
 
 #include "core/navigation/navigator.h"
@@ -13,15 +14,10 @@ static bool isClicked(const QQuickItem* item) {
 
 void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window) {
-    QMetaObject::invokeMethod(this, &WrittenText::hearFirst, Qt::QueuedConnection);
+    qApp->installEventFilter(this);  // the window's own hear nothing of a press while a tooltip is shown
     connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &WrittenText::followFocus);
   }
   QQuickItem::itemChange(change, data);
-}
-
-// Before those who leave a field for a press.
-void WrittenText::hearFirst() {
-  if (window()) window()->installEventFilter(this);
 }
 
 void WrittenText::followFocus() {
@@ -39,7 +35,7 @@ void WrittenText::remember(QQuickItem* written) {
   if (written == text) return;
   if (text) text->disconnect(this);
   text = written;
-  from = to = 0;
+  selected.clear();
   // Some rest while the page is saved.
   if (text)
     connect(text, &QQuickItem::enabledChanged, this, [this] { writeOn(false); }, Qt::QueuedConnection);
@@ -54,10 +50,13 @@ void WrittenText::writeOn(bool clicked) {
   const bool onButton = isClicked(focused) || (clicked && isButton(focused));
   if (!onButton && !((clicked || lent) && focused->isFocusScope())) return;
   text->forceActiveFocus(Qt::MouseFocusReason);  // the page stays where it is until a key is pressed
-  if (from < to) QMetaObject::invokeMethod(text, "select", Q_ARG(int, from), Q_ARG(int, to));
+  if (selected.isEmpty()) return;
+  QMetaObject::invokeMethod(text, "select", Q_ARG(int, from), Q_ARG(int, to));
+  if (text->property("selectedText") != selected) QMetaObject::invokeMethod(text, "deselect");
 }
 
-bool WrittenText::eventFilter(QObject*, QEvent* event) {
+bool WrittenText::eventFilter(QObject* receiver, QEvent* event) {
+  if (receiver != window()) return false;
   if (event->type() == QEvent::MouseButtonPress) {
     pressing = true;
     const auto* const focused = window()->activeFocusItem();

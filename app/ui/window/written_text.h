@@ -14,10 +14,9 @@ class WrittenText : public QQuickItem {
 
  protected:
   void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* window, QEvent* event) override;
+  bool eventFilter(QObject* receiver, QEvent* event) override;
 
  private:
-  void hearFirst();
   void followFocus();
   void remember(QQuickItem* written);
   void writeOn(bool clicked);
