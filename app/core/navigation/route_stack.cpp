@@ -1,12 +1,9 @@
 #include "core/navigation/route_stack.h"
 
-#include <QGuiApplication>
-#include <QQuickWindow>
-
 #include "core/navigation/screen_view.h"
 #include "core/theme/kindova_theme.h"
 
-RouteStack::RouteStack(QQuickItem* parent) : QQuickItem(parent) { setFlag(ItemIsFocusScope); }
+RouteStack::RouteStack(QQuickItem* parent) : WindowListener(parent) { setFlag(ItemIsFocusScope); }
 
 void RouteStack::componentComplete() {
   QQuickItem::componentComplete();
@@ -15,12 +12,6 @@ void RouteStack::componentComplete() {
   connect(&navigator, &Navigator::pushed, this, [this](Route* route) { add(route); });
   connect(&navigator, &Navigator::replaced, this, [this](Route* before, Route* now) { add(now, before); });
   connect(&navigator, &Navigator::removed, this, &RouteStack::uncover);
-}
-
-void RouteStack::itemChange(ItemChange change, const ItemChangeData& data) {
-  // The window's own filters hear nothing of a press while a tooltip is shown.
-  if (change == ItemSceneChange && data.window) qApp->installEventFilter(this);
-  QQuickItem::itemChange(change, data);
 }
 
 // The keys that lead back come here before the control in use, which would often take the arrow for itself.
@@ -67,8 +58,7 @@ void RouteStack::release() {
 }
 
 // The second half of a double click is not meant for what the first half has brought to its place.
-bool RouteStack::eventFilter(QObject* receiver, QEvent* event) {
-  if (receiver != window()) return false;
+bool RouteStack::hear(QEvent* event) {
   if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
   const bool doubled = event->type() == QEvent::MouseButtonDblClick;
   if (doubled || event->type() == QEvent::MouseButtonPress)

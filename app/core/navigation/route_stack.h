@@ -1,8 +1,9 @@
 #pragma once
 #include "core/navigation/navigator.h"
+#include "core/runtime/window_listener.h"
 
 // Shows the navigator's routes one above another, each in a RouteFrame.
-class RouteStack : public QQuickItem {
+class RouteStack : public WindowListener {
   Q_OBJECT
   QML_ELEMENT
 
@@ -11,8 +12,7 @@ class RouteStack : public QQuickItem {
 
  protected:
   void componentComplete() override;
-  void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* receiver, QEvent* event) override;
+  bool hear(QEvent* event) override;
 
  private:
   bool leadBack(const QKeyEvent& key);

@@ -1,15 +1,8 @@
 #include "ui/window/press_watcher.h"
 
-#include <QGuiApplication>
 #include <QPointerEvent>
-#include <QQuickWindow>
 #include <QStyleHints>
 #include <algorithm>
-
-void PressWatcher::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
-  QQuickItem::itemChange(change, data);
-}
 
 // Who pulls a scroll bar only wants to look further.
 static bool isOnScrollBar(const QQuickItem* item, QPointF place) {
@@ -29,8 +22,7 @@ void PressWatcher::press(const QPointerEvent& event) {
                           moved.manhattanLength() < hints->mouseDoubleClickDistance());
 }
 
-bool PressWatcher::eventFilter(QObject* eventWindow, QEvent* event) {
-  if (eventWindow != window()) return false;
+bool PressWatcher::hear(QEvent* event) {
   const auto type = event->type();
   if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin) {
     const auto& pointer = *static_cast<QPointerEvent*>(event);

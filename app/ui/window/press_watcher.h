@@ -1,13 +1,13 @@
 #pragma once
-#include <QQuickItem>
+#include "core/runtime/window_listener.h"
 
 // Learns of every press of a button or finger in its window, whoever takes it, but for those on a scroll bar.
-class PressWatcher : public QQuickItem {
+class PressWatcher : public WindowListener {
   Q_OBJECT
   QML_ELEMENT
 
  public:
-  using QQuickItem::QQuickItem;
+  using WindowListener::WindowListener;
 
  signals:
   // In the window; `again`: it is the second half of a double click.
@@ -15,8 +15,7 @@ class PressWatcher : public QQuickItem {
   void released();
 
  protected:
-  void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* window, QEvent* event) override;
+  bool hear(QEvent* event) override;
 
  private:
   void press(const QPointerEvent& event);

@@ -1,12 +1,5 @@
 #include "ui/window/steady_clicks.h"
 
-#include <QQuickWindow>
-
-void SteadyClicks::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
-  QQuickItem::itemChange(change, data);
-}
-
 static bool movesSideways(const QQuickItem* item) {
   for (; item; item = item->parentItem())
     if (item->inherits("QQuickFlickable") && item->property("contentWidth").toReal() > item->width() + 1)
@@ -38,8 +31,7 @@ static void bringToRest(QQuickItem* item, QPointF place) {
   for (auto* child : item->childItems()) bringToRest(child, place);
 }
 
-bool SteadyClicks::eventFilter(QObject* eventWindow, QEvent* event) {
-  if (eventWindow != window()) return false;
+bool SteadyClicks::hear(QEvent* event) {
   if (event->type() == QEvent::Wheel) wheeled = true;
   if (event->type() == QEvent::MouseButtonPress && std::exchange(wheeled, false))
     bringToRest(window()->contentItem(), static_cast<QMouseEvent*>(event)->scenePosition());

@@ -1,12 +1,5 @@
 #include "ui/window/steady_wheel.h"
 
-#include <QQuickWindow>
-
-void SteadyWheel::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
-  QQuickItem::itemChange(change, data);
-}
-
 // What begins and ends like the movement of a touchpad forgets the speed.
 static void forgetSpeed(QQuickItem* item, const QWheelEvent& wheel) {
   const QPointF place = item->mapFromScene(wheel.scenePosition());
@@ -21,8 +14,8 @@ static void forgetSpeed(QQuickItem* item, const QWheelEvent& wheel) {
   for (auto* child : item->childItems()) forgetSpeed(child, wheel);
 }
 
-bool SteadyWheel::eventFilter(QObject* eventWindow, QEvent* event) {
-  if (eventWindow == window() && event->type() == QEvent::Wheel) {
+bool SteadyWheel::hear(QEvent* event) {
+  if (event->type() == QEvent::Wheel) {
     const auto& wheel = *static_cast<QWheelEvent*>(event);
     if (wheel.phase() == Qt::NoScrollPhase) forgetSpeed(window()->contentItem(), wheel);
   }

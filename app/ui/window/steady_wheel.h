@@ -1,13 +1,12 @@
 #pragma once
-#include <QQuickItem>
+#include "core/runtime/window_listener.h"
 
 // In the window: one notch of the wheel moves a page that rests by the same distance each time. Qt 6.4 goes
 // on with the speed of the notches before it, however long ago they were, and leaps by two screens.
-class SteadyWheel : public QQuickItem {
+class SteadyWheel : public WindowListener {
   Q_OBJECT
   QML_ELEMENT
 
  protected:
-  void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* window, QEvent* event) override;
+  bool hear(QEvent* event) override;
 };

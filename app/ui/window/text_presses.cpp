@@ -1,15 +1,8 @@
 #include "ui/window/text_presses.h"
 
-#include <QGuiApplication>
-#include <QQuickWindow>
 #include <QStyleHints>
 
 TextPresses::TextPresses() { connect(&forgotten, &Timer::timeout, this, &TextPresses::handOver); }
-
-void TextPresses::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
-  QQuickItem::itemChange(change, data);
-}
 
 bool TextPresses::isThirdClick() const {
   return pressedAt < doubleClickedAt + QGuiApplication::styleHints()->mouseDoubleClickInterval();
@@ -38,8 +31,7 @@ void TextPresses::handOver() {
   hints->setStartDragDistance(distance);
 }
 
-bool TextPresses::eventFilter(QObject* eventWindow, QEvent* event) {
-  if (eventWindow != window()) return false;
+bool TextPresses::hear(QEvent* event) {
   const auto* const hints = QGuiApplication::styleHints();
   if (event->type() == QEvent::MouseButtonPress) {
     const auto& press = *static_cast<QMouseEvent*>(event);

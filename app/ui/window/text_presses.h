@@ -1,12 +1,12 @@
 #pragma once
-#include <QQuickItem>
+#include "core/runtime/window_listener.h"
 
 #include "core/time/clock.h"
 
 // In the window: a press of the mouse on a text counts wherever the mouse goes from there, and however long
 // it lasts. Qt's texts keep it back until the mouse has gone sideways, and forget it after a while. And what
 // is pressed where a word was once double clicked is no third click, which selects the line.
-class TextPresses : public QQuickItem {
+class TextPresses : public WindowListener {
   Q_OBJECT
   QML_ELEMENT
 
@@ -14,8 +14,7 @@ class TextPresses : public QQuickItem {
   TextPresses();
 
  protected:
-  void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* window, QEvent* event) override;
+  bool hear(QEvent* event) override;
 
  private:
   void handOver();

@@ -1,8 +1,5 @@
 #include "ui/window/written_text.h"
 
-#include <QGuiApplication>
-#include <QQuickWindow>
-
 #include "core/navigation/navigator.h"
 
 static bool isButton(const QQuickItem* item) {
@@ -13,10 +10,8 @@ static bool isClicked(const QQuickItem* item) {
 }
 
 void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window) {
-    qApp->installEventFilter(this);  // the window's own hear nothing of a press while a tooltip is shown
+  if (change == ItemSceneChange && data.window)
     connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &WrittenText::followFocus);
-  }
   QQuickItem::itemChange(change, data);
 }
 
@@ -55,8 +50,7 @@ void WrittenText::writeOn(bool clicked) {
   if (text->property("selectedText") != selected) QMetaObject::invokeMethod(text, "deselect");
 }
 
-bool WrittenText::eventFilter(QObject* receiver, QEvent* event) {
-  if (receiver != window()) return false;
+bool WrittenText::hear(QEvent* event) {
   if (event->type() == QEvent::MouseButtonPress) {
     pressing = true;
     const auto* const focused = window()->activeFocusItem();

@@ -1,20 +1,20 @@
 #pragma once
-#include <QQuickItem>
+#include "core/runtime/window_listener.h"
 
 // On each route: who has clicked on a button, also one that opened a list or a question, types on in the text
 // that was written in before. Else the words are lost, and the next blank presses the button once more.
 // Whoever uses the keys stays where they led, and a click beside all buttons still leaves the text. A button
 // that has a use for the next keys itself `keepsFocus`.
-class WrittenText : public QQuickItem {
+class WrittenText : public WindowListener {
   Q_OBJECT
   QML_ELEMENT
 
  public:
-  using QQuickItem::QQuickItem;
+  using WindowListener::WindowListener;
 
  protected:
   void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* receiver, QEvent* event) override;
+  bool hear(QEvent* event) override;
 
  private:
   void followFocus();
