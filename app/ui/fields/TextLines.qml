@@ -19,6 +19,7 @@ TandriScrollView {
     T.TextArea {
         id: area
         width: root.availableWidth - 8 // the scroll bar stands beside it
+        onContentHeightChanged: implicitHeight = contentHeight // else Qt 6.8 does not scroll it
         focus: true
         wrapMode: TextEdit.Wrap
         textFormat: TextEdit.PlainText
