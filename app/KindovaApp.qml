@@ -12,7 +12,6 @@ TandriFoldFrame {
         value: Qt.size(root.width, root.height)
     }
     SteadyClicks {}
-    SteadyWheel {}
     TextPresses {}
     TandriKeyboardFrame {
         anchors.fill: parent

@@ -10,30 +10,22 @@ class WheelTest : public QObject {
  private slots:
   void cleanup() { QCOMPARE(Warnings::all(), QStringList()); }
 
-  void oneNotchIsAsFarAfterAQuickTurn() {
-    TestWindow w(R"(
-      TandriPage {
-        property var screen
-        SteadyWheel {}
-        Item { implicitHeight: 90000 }
-      })");
+  void eachNotchIsAsFarHoweverQuicklyTheyFollow() {
+    TestWindow w("TandriPage { property var screen; Item { implicitHeight: 90000 } }");
     const auto* const page = w.page->property("columnView").value<QQuickItem*>();
-    ulong time = 0;
     const auto turn = [&](int notches) {
       const int from = page->property("contentY").toInt();
-      time += 2000;
       for (int i = 0; i < notches; ++i) {
         const QPointF at(400, 300);
         QWheelEvent event(at, at, {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
-        event.setTimestamp(time += 20);
         QCoreApplication::sendEvent(&w.view, &event);
+        QTest::qWait(10);
       }
-      [&] { QTRY_VERIFY(!page->property("moving").toBool()); }();
       return page->property("contentY").toInt() - from;
     };
     const int notch = turn(1);
-    QVERIFY(notch > 0 && turn(6) > 6 * notch);
-    QCOMPARE(turn(1), notch);
+    QVERIFY(notch > 0);
+    QCOMPARE(turn(6), 6 * notch);
   }
 };
 

@@ -29,6 +29,7 @@ T.ScrollView {
         glide.start()
     }
 
+    function rest() { glide.stop() }
     function scrollBy(distance: real) {
         scrollTo((glide.running ? glide.to : (contentItem as Flickable).contentY) + distance)
     }
@@ -122,7 +123,11 @@ T.ScrollView {
     Keys.onPressed: event => obey(event)
 
     resources: [ // any child here would keep the scroll bar from following
-        SpareWheel { view: root },
+        PageWheel {
+            view: root
+            page: root.contentItem
+            onTurned: notches => root.scrollBy(72 * notches)
+        },
         Connections {
             target: root.focused
             ignoreUnknownSignals: true

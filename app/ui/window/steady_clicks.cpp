@@ -19,6 +19,7 @@ void SteadyClicks::hold() {
 // between two.
 static void bringToRest(QQuickItem* item, QPointF place) {
   if (!item->isVisible()) return;
+  if (item->inherits("QQuickScrollView")) QMetaObject::invokeMethod(item, "rest");
   if (item->inherits("QQuickFlickable") && item->property("moving").toBool() &&
       item->contains(item->mapFromScene(place))) {
     const auto number = [item](const char* name) { return item->property(name).toReal(); };
