@@ -199,7 +199,13 @@ class TextFieldTest : public QObject {
     QCOMPARE(text(), "a b ");
     press(Qt::Key_Escape);
     QVERIFY(!field->hasActiveFocus());
-    QTRY_COMPARE(text(), "a b");
+    QTest::qWait(20);
+    field->forceActiveFocus();  // as after a click on a button
+    press(Qt::Key_C);
+    QCOMPARE(text(), "a b c");
+    root->setProperty("value", "late echo");
+    press(Qt::Key_Escape);
+    QTRY_COMPARE(text(), "late echo");
 
     field->forceActiveFocus();
     root->setProperty("value", "");

@@ -83,7 +83,8 @@ void TextEntry::release() {
   composing = false;
   if (searches) report();
   if (held) return;
-  takeModel();
+  // Many models drop a blank at the end, but who has only clicked on a button types on after it.
+  if (modelText.isEmpty() || text().trimmed() != modelText) takeModel();
   if (field) field->setProperty("cursorVisible", false);  // a word that was taken in has shown it again
 }
 

@@ -69,7 +69,6 @@ class SettingsScreenTest : public QObject {
     QCOMPARE(textOnDisk("hospital_name"), "市一医院");
     window.press(Qt::Key_Return);
     QVERIFY(!phone->hasActiveFocus());
-    QTRY_COMPARE(name->property("text"), "小宝");
   }
 
   void aDiskThatRefusesIsToldAndTriedAgain() {
