@@ -329,6 +329,8 @@ class CountingScreenTest : public QObject {
     }
     QVERIFY(page.property("strength") == 4 && page.hiccups() == 1);
     auto* note = window.note();
+    click(window.middleOf(note) - QPoint(0, int(note->height() / 2) + 24));
+    QTRY_VERIFY2(note->hasActiveFocus(), "who clicks on its title wants to write");
     for (const QPoint ground : {QPoint(20, 500), QPoint(900, 28)}) {
       click(window.middleOf(note));
       for (const char letter : {'a', ' ', 'b'}) QTest::keyClick(&window.view, letter);

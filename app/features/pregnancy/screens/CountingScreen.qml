@@ -21,18 +21,23 @@ TandriPage {
 
     // Half asleep, Space counts a kick: once a click is done, or the page that it has opened, the focus is the
     // button's again. The note keeps it, and so does what Tab has reached. A kick may come while the note is
-    // being written: then it gets the focus back, or each blank would be one more kick.
+    // being written: then it gets the focus back, or each blank would be one more kick. Who
+    // clicks on its title wants to write, too.
     onActiveFocusChanged: done.start()
     PressWatcher {
         id: clicks
         property bool inNote
         property bool tookFocus
         property bool besideNote
+        property bool onTitle
         onPressed: place => {
             const hit = item => item.contains(item.mapFromItem(null, place))
+            const fromNote = note.mapFromItem(null, place)
             const seen = note.mapToItem(root.columnView, 0, 0).y < root.columnView.height
             inNote = hit(note)
             besideNote = seen && [button, others, strengths].some(hit)
+            onTitle = hit(root.columnView) && fromNote.x >= 0 && fromNote.x < note.width
+                && fromNote.y >= noteTitle.y - note.y && fromNote.y < 0
         }
         onReleased: {
             if (root.activeFocus) tookFocus = !inNote
@@ -45,7 +50,7 @@ TandriPage {
         onTriggered: {
             if (!clicks.tookFocus || !root.activeFocus) return
             clicks.tookFocus = false
-            const next = writing.running && clicks.besideNote ? note : button
+            const next = clicks.onTitle || writing.running && clicks.besideNote ? note : button
             next.forceActiveFocus(Qt.MouseFocusReason)
         }
     }
@@ -133,6 +138,7 @@ TandriPage {
     }
 
     TandriSectionHeader {
+        id: noteTitle
         title: qsTr("备注")
     }
     TandriTextField {
