@@ -70,6 +70,9 @@ class ClicksTest : public QObject {
     QVERIFY(!typesOn());
     w.click("counts");
     QVERIFY(!typesOn());
+    const QVariant presses = w.page->property("presses");
+    for (const auto key : {Qt::Key_A, Qt::Key_Space, Qt::Key_B}) w.press(key);
+    QCOMPARE(w.page->property("presses"), presses);
   }
 
   void aButtonIsPressedWhileItsTooltipIsShown() {

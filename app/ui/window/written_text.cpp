@@ -9,6 +9,12 @@ static bool isClicked(const QQuickItem* item) {
   return isButton(item) && item->property("focusReason").toInt() == Qt::MouseFocusReason;
 }
 
+static bool writes(const QKeyEvent& key) {
+  const QString text = key.text();
+  return !text.isEmpty() && text[0].isPrint() && !text[0].isSpace() &&
+         !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+}
+
 void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window)
     connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &WrittenText::followFocus);
@@ -65,6 +71,9 @@ bool WrittenText::hear(QEvent* event) {
     pressing = false;
     const bool clicked = isButton(window()->mouseGrabberItem());
     QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
+  } else if (event->type() == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event))) {
+    auto* const focused = window()->activeFocusItem();
+    if (isClicked(focused)) focused->setFocus(false);  // each blank between the words would press it
   }
   return false;
 }

@@ -3,8 +3,8 @@
 
 // On each route: who has clicked on a button, also one that opened a list or a question, types on in the text
 // that was written in before. Else the words are lost, and the next blank presses the button once more.
-// Whoever uses the keys stays where they led, and a click beside all buttons still leaves the text. A button
-// that has a use for the next keys itself `keepsFocus`.
+// Whoever uses the keys stays where they led, and a click beside all buttons still leaves the text. Words
+// that are typed into no text press no button. A button that has a use for the next keys itself `keepsFocus`.
 class WrittenText : public WindowListener {
   Q_OBJECT
   QML_ELEMENT
