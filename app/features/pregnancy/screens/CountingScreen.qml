@@ -21,8 +21,8 @@ TandriPage {
 
     // Half asleep, Space counts a kick: once a click is done, or the page that it has opened, the focus is the
     // button's again. The note keeps it, and so does what Tab has reached. A kick may come while the note is
-    // being written: then it gets the focus back, or each blank would be one more kick. Who
-    // clicks on its title wants to write, too.
+    // being written: then it gets the focus back, or each blank would be one more kick. Who clicks on its title
+    // wants to write, too.
     onActiveFocusChanged: done.start()
     PressWatcher {
         id: clicks
