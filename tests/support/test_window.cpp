@@ -49,8 +49,9 @@ QPoint TestWindow::placeOf(const QString& text) const {
 
 void TestWindow::click(const QString& text) { clickAt(placeOf(text)); }
 
-void TestWindow::doubleClick(const QString& text) {
-  const QPoint place = placeOf(text);
+void TestWindow::doubleClick(const QString& text) { doubleClickAt(placeOf(text)); }
+
+void TestWindow::doubleClickAt(QPoint place) {
   clickAt(place);
   QTest::qWait(20);
   QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;  // which keeps the clicks of tests apart

@@ -23,6 +23,7 @@ class TestWindow {
   void click(const QString& text);
   void clickAt(QPoint place);
   void doubleClick(const QString& text);
+  void doubleClickAt(QPoint place);
   void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
   QTest::QTouchEventSequence touch();    // what each finger does next: touch().press(0, place)
   void swipe(QPoint start, QPoint way);  // with one, which rests before it is lifted

@@ -45,7 +45,7 @@ Item {
                 width: Math.min(place.width, place.height * ratio)
                 height: width / ratio
             }
-            TapHandler { onTapped: video.playing = !video.playing }
+            TapHandler { onSingleTapped: video.playing = !video.playing }
         }
         RowLayout {
             id: bar
@@ -61,6 +61,7 @@ Item {
                 iconSize: 40
                 tooltip: video.playing ? qsTr("暂停") : replays ? root.again : qsTr("播放")
                 onClicked: video.playing = !video.playing
+                onDoubleClicked: {} // plays: the second click would stop it at once
             }
             TandriSlider {
                 Layout.fillWidth: true
@@ -78,6 +79,7 @@ Item {
                 icon.name: video.muted ? "volume_off" : "volume_up"
                 tooltip: video.muted ? qsTr("开启声音") : qsTr("静音")
                 onClicked: video.muted = !video.muted
+                onDoubleClicked: {} // works once
             }
         }
     }

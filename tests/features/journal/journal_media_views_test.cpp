@@ -201,15 +201,17 @@ class JournalMediaViewsTest : public QObject {
     QTRY_COMPARE(film->status(), Video::Ready);
     QVERIFY(film->ratio() < 1);
 
+    auto* button = TestWindow::find(w.view.contentItem(),
+                                    [](QQuickItem* item) { return item->property("tooltip") == "播放"; });
     const auto press = [&] {
-      TestWindow::find(w.view.contentItem(), [](QQuickItem* item) {
-        const auto tip = item->property("tooltip");
-        return tip == "播放" || tip == "暂停";
-      })->forceActiveFocus();
+      button->forceActiveFocus();
       w.press(Qt::Key_Space);
     };
-    press();
-    QVERIFY(film->isPlaying());
+    for (const QQuickItem* clicked : {static_cast<QQuickItem*>(film), button, button}) {
+      const bool played = film->isPlaying();
+      w.doubleClickAt(clicked->mapToScene(clicked->boundingRect().center()).toPoint());
+      QCOMPARE(film->isPlaying(), !played);
+    }
     QTRY_VERIFY(film->positionNow() > 0.2);
     const QImage seen = w.view.grabWindow();
     const auto* middle =
