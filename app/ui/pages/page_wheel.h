@@ -23,5 +23,7 @@ class PageWheel : public QObject {
   bool eventFilter(QObject* item, QEvent* event) override;
 
  private:
+  bool canMove(bool down) const;
+
   QPointer<QQuickItem> scrollView, flickable;
 };
