@@ -33,6 +33,7 @@ class ClicksTest : public QObject {
           TandriTextButton { text: "writes late"; onClicked: Qt.callLater(() => later.start()) }
           TandriSelect { value: 1; options: [{ value: 1, label: "one" }, { value: 2, label: "two" }] }
         }
+        ScreenView { x: 400; y: 100; TandriTextButton { text: "beside" } }
         Component { id: question; TandriTextButton { text: "no"; onClicked: ScreenView.route.close() } }
       })");
     const auto typed = [&] { return w.page->property("typed").toString(); };
@@ -62,6 +63,9 @@ class ClicksTest : public QObject {
     w.click("saves");
     QTest::qWait(100);
     QVERIFY(typesOn());
+    w.click("beside");  // such as in a memory that was found
+    QVERIFY(!typesOn());
+    w.clickAt({100, 20});
 
     w.press(Qt::Key_Tab);  // but whoever uses the keys presses what they lead to
     QVERIFY(!typesOn() && w.page->property("presses") == 2);

@@ -1,6 +1,7 @@
 #include "ui/window/written_text.h"
 
 #include "core/navigation/navigator.h"
+#include "core/navigation/screen_view.h"
 
 static bool isButton(const QQuickItem* item) {
   return item && item->inherits("QQuickAbstractButton") && !item->property("keepsFocus").toBool();
@@ -13,6 +14,12 @@ static bool writes(const QKeyEvent& key) {
   const QString text = key.text();
   return !text.isEmpty() && text[0].isPrint() && !text[0].isSpace() &&
          !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+}
+
+// As a memory does beside the list and its search: there the next keys scroll it.
+static bool standsBeside(QQuickItem* item, const QQuickItem* text) {
+  while (item && !qobject_cast<ScreenView*>(item)) item = item->parentItem();
+  return item && !item->isAncestorOf(text);
 }
 
 void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
@@ -50,6 +57,7 @@ void WrittenText::writeOn(bool clicked) {
   if (!focused || Navigator::routeOf(focused) != Navigator::routeOf(this)) return;
   const bool onButton = isClicked(focused) || (clicked && isButton(focused));
   if (!onButton && !((clicked || lent) && focused->isFocusScope())) return;
+  if (standsBeside(focused, text)) return;
   text->forceActiveFocus(Qt::MouseFocusReason);  // the page stays where it is until a key is pressed
   if (selected.isEmpty()) return;
   QMetaObject::invokeMethod(text, "select", Q_ARG(int, from), Q_ARG(int, to));
