@@ -132,6 +132,29 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one three");
   }
 
+  void marksWithoutAWordGoWithTheCursor() {
+    TestWindow window(page);
+    auto* const field = open(window, "one **two** 2*3*4");
+    for (const auto key : {Qt::Key_B, Qt::Key_I}) {
+      press(window, key);
+      input->setProperty("cursorPosition", 0);
+      QTRY_COMPARE(reports().last(), "one **two** 2*3*4");
+      input->setProperty("cursorPosition", 17);
+    }
+    press(window, Qt::Key_B);
+    field->setEnabled(false);  // while it is saved
+    QCOMPARE(reports().last(), "one **two** 2*3*4");
+    field->setEnabled(true);
+    field->forceActiveFocus();
+    for (const auto& [end, letters] : {std::pair(15, 1), std::pair(9, 3)}) {
+      input->setProperty("cursorPosition", end);
+      for (int i = 0; i < letters; ++i) QTest::keyClick(&window.view, Qt::Key_Backspace);
+      input->setProperty("cursorPosition", 0);
+      QTest::qWait(1);
+    }
+    QCOMPARE(reports().last(), "one  2**4");
+  }
+
   void aSelectionPulledToTheEdgeGoesOn() {
     TestWindow window(R"(
       TandriPage {

@@ -7,7 +7,10 @@ JournalRichFormatToolbar {
     required property JournalEditorScreenState screen
     required property JournalEditorPart writing
 
-    function pick(video: bool) { screen.pick(video, writing.row.index, writing.text.cursorPosition) }
+    function pick(video: bool) {
+        writing.text.dropEmptyMarks()
+        screen.pick(video, writing.row.index, writing.text.cursorPosition)
+    }
 
     canFormat: !screen.busy
     hasPhoto: screen.takesPhotos

@@ -37,6 +37,7 @@ FocusScope {
     }
     function takeText() { typing.takeModel() }
     function deselect() { area.deselect() }
+    function dropEmptyMarks() { typing.dropEmptyMarks() }
 
     implicitWidth: 280
     implicitHeight: Math.max(minLines * typing.lineHeight, area.contentHeight, isBlank ? hint.implicitHeight : 0)

@@ -18,6 +18,10 @@ void RichNoteTextEditingController::begin() {
   new RichNoteHighlighter(document());
   layOutLines();
   input()->setProperty("cursorPosition", written().size());  // where writing goes on
+  connect(document(), &QTextDocument::contentsChanged, this, [this] { waitForWord(2); });
+  connect(input(), SIGNAL(cursorPositionChanged()), this, SLOT(followCursor()), Qt::QueuedConnection);
+  // Before the text is saved.
+  connect(input(), &QQuickItem::enabledChanged, this, &RichNoteTextEditingController::dropEmptyMarks);
 }
 
 QTextDocument* RichNoteTextEditingController::document() const {
@@ -121,12 +125,40 @@ void RichNoteTextEditingController::selectMarksToo() {
                               Q_ARG(int, int(end + marks)));
 }
 
+// A single star may belong to a sum, unless a button has put it there.
+void RichNoteTextEditingController::waitForWord(int shortest) {
+  const auto now = typed();
+  if (now.anchor != now.caret || marksAround(now) < shortest) return;
+  emptyMarks = QTextCursor(document());
+  emptyMarks.setPosition(int(now.caret));
+}
+
+void RichNoteTextEditingController::followCursor() {
+  if (!emptyMarks.isNull() && emptyMarks.position() != typed().caret) dropEmptyMarks();
+}
+
+// Who goes on elsewhere, or saves, without a word between them would find stars in the memory.
+void RichNoteTextEditingController::dropEmptyMarks() {
+  if (emptyMarks.isNull() || !input()->property("preeditText").toString().isEmpty()) return;
+  const auto place = std::exchange(emptyMarks, {}).position();
+  const auto marks = marksAround({written(), place, place});
+  if (marks == 0) return;
+  QTextCursor range(document());
+  range.setPosition(int(place - marks));
+  range.setPosition(int(place + marks), QTextCursor::KeepAnchor);
+  range.joinPreviousEditBlock();  // one step of undo with what has emptied them
+  range.removeSelectedText();
+  range.endEditBlock();
+}
+
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
   leavePhotoLine();
   change(applyRichCommand(typed(), command));
+  waitForWord(1);
 }
 
 void RichNoteTextEditingController::insertOwnLine(const QString& line) {
+  dropEmptyMarks();
   change(::insertOwnLine(typed(), line));
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <QTextCursor>
+
 #include "features/journal/models/journal_rich_command.h"
 #include "ui/fields/text_entry.h"
 
@@ -21,6 +23,7 @@ class RichNoteTextEditingController : public TextEntry {
   Q_INVOKABLE void apply(JournalRichCommand::Name command);
   Q_INVOKABLE void insertOwnLine(const QString& line);
   Q_INVOKABLE void replaceAll(const QString& text);
+  Q_INVOKABLE void dropEmptyMarks();
 
   void type(const QString& text) override;
 
@@ -32,6 +35,9 @@ class RichNoteTextEditingController : public TextEntry {
   QString text() const override;
   void show(const QString& text) override;
 
+ private slots:
+  void followCursor();
+
  private:
   QTextDocument* document() const;
   QString written() const;
@@ -39,9 +45,11 @@ class RichNoteTextEditingController : public TextEntry {
   void change(const TextChange& change);
   void leavePhotoLine();
   void selectMarksToo();
+  void waitForWord(int shortest);
   void begin();
   void layOutLines();
 
+  QTextCursor emptyMarks;      // between those that wait for a word; null: none do
   QString shown, writtenThen;  // the text that was shown last, and what the input has made of it
   qreal lineHeight = 0;
 };
