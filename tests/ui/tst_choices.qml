@@ -59,6 +59,12 @@ Item {
             compare(root.heard[3], true)
         }
 
+        function test_aDoubleClickOnATileIsOneTap() {
+            mouseDoubleClickSequence(box)
+            mouseDoubleClickSequence(lever)
+            compare(root.heard, [true, false])
+        }
+
         function test_keys() {
             box.forceActiveFocus()
             keyClick(Qt.Key_Space)

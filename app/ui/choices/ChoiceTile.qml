@@ -28,6 +28,7 @@ TapArea {
     implicitWidth: implicitContentWidth + leftPadding + rightPadding
     implicitHeight: implicitContentHeight + topPadding + bottomPadding
     background: Item {} // the control shows the focus
+    onDoubleClicked: {} // works once: the second click would take it back
 
     Accessible.description: subtitle
 
