@@ -31,22 +31,37 @@ class SnackBarTest : public QObject {
   }
 
   void showsSaysAndRuns() {
-    QVERIFY(!view.rootObject()->isEnabled());
+    auto* card = view.rootObject()->childItems().last();
+    QVERIFY(!card->isEnabled());
     bool undone = false;
     bars.showWithPill("已保存", "撤销", [&] { undone = true; });
-    QVERIFY(view.rootObject()->isEnabled());
+    QVERIFY(card->isEnabled());
     QTRY_COMPARE(said, QStringList("已保存"));
 
-    auto* card = view.rootObject()->childItems().first();
     QTest::mouseClick(&view, Qt::LeftButton, {}, card->mapToScene({card->width() - 40, 32}).toPoint());
     QVERIFY(undone);
-    QVERIFY(!view.rootObject()->isEnabled());
+    QVERIFY(!card->isEnabled());
+  }
+
+  void aClickThatComesTooLateMeansNothingBelow() {
+    const auto taken = [this] {
+      QTest::mousePress(&view, Qt::LeftButton, {}, {100, 40});
+      const bool grabbed = view.mouseGrabberItem();
+      QTest::mouseRelease(&view, Qt::LeftButton, {}, {100, 40});
+      return grabbed;
+    };
+    KindovaTheme::instance().duration = 50;
+    bars.showWithPill("已保存", "撤销", {});
+    bars.hide();
+    QVERIFY(taken());
+    QTRY_VERIFY(!taken());
+    KindovaTheme::instance().duration = 0;
   }
 
   // What was offered before must not cover the next page, nor keep a newer message from being seen.
   void anOfferGoesWhenTheUserGoesOn() {
     bars.showWithAction("已保存", "查看", [] {});
-    auto* card = view.rootObject()->childItems().first();
+    auto* card = view.rootObject()->childItems().last();
     QTest::mouseClick(&view, Qt::LeftButton, {}, card->mapToScene({card->width() - 20, 26}).toPoint());
     QVERIFY(!bars.shown());
 

@@ -7,6 +7,7 @@ Item {
     id: root
 
     required property SnackBars bars
+    readonly property bool shown: bars.shown
 
     function take() {
         pull.distance = 0
@@ -19,8 +20,8 @@ Item {
     }
 
     implicitHeight: card.height + 24
-    enabled: bars.shown // never invisible: what appears is said by itself, and then a second time
-    opacity: bars.shown ? 1 : 0
+    opacity: shown ? 1 : 0 // never invisible: what appears is said by itself, and then a second time
+    onShownChanged: if (!shown) gone.restart()
     Behavior on opacity { NumberAnimation { duration: Theme.duration } }
 
     Component.onCompleted: take()
@@ -34,8 +35,17 @@ Item {
         enabled: root.visible && root.bars.pill
         onActivated: root.bars.run()
     }
+    Timer {
+        id: gone
+        interval: 1.5 * Theme.duration
+    }
+    MouseArea { // who clicks on it a moment too late means no button that lies below
+        anchors.fill: card
+        enabled: gone.running
+    }
     SnackBarCard {
         id: card
+        enabled: root.shown
         anchors.horizontalCenter: parent.horizontalCenter
         y: 8 + (1 - root.opacity) * 16 + pull.distance
         width: Math.min(root.width - 32, Window.width < 768 ? Infinity : 420)
