@@ -115,10 +115,10 @@ class ClicksTest : public QObject {
     KindovaTheme::instance().duration = 200;
     QTest::lastMouseTimestamp += 1000;
     w.click("begin");
-    for (int more = 0; more < 2; ++more) w.click("choose");  // half a second later
+    w.click("choose");  // half a second later
     QCOMPARE(w.page->property("step"), 2);
-    QTest::lastMouseTimestamp += 1000;
-    w.click("choose");
+    QTest::lastMouseTimestamp += 200;
+    w.click("choose");  // who goes on clicking means it
     QCOMPARE(w.page->property("step"), 3);
     KindovaTheme::instance().duration = 0;
   }

@@ -32,9 +32,9 @@ void RouteStack::expectReading() { unread.setRemainingTime(timeToRead()); }
 bool RouteStack::tooEarly(const QMouseEvent& press) {
   if (press.button() != Qt::LeftButton) return false;
   const QPointF before = std::exchange(place, press.scenePosition());
-  const quint64 earlier = std::exchange(pressedAt, press.timestamp());
+  pressedAt = press.timestamp();
   const bool there = (place - before).manhattanLength() < 10;
-  again = there && pressedAt < earlier + timeToRead();
+  again = there && pressedAt < clickedAt + timeToRead();
   return there && !unread.hasExpired();
 }
 
@@ -53,6 +53,7 @@ void RouteStack::release() {
     if (!shown.isEmpty()) pressed->ungrabMouse();
   } else {
     clicked = pressed;
+    clickedAt = pressedAt;  // and no later, or who goes on clicking would never press the new one
     look = shown;
   }
 }

@@ -25,8 +25,9 @@ class RouteStack : public WindowListener {
 
   QPointF place;          // of the last press
   quint64 pressedAt = 0;  // then
-  bool again = false;     // it came soon after another one, at the same place
+  bool again = false;     // it came soon after the last click, at the same place
   QDeadlineTimer unread;  // runs while nobody can have read what came up last
   QPointer<QQuickItem> clicked;
+  quint64 clickedAt = 0;
   QString look;  // of what was clicked, if it was a button
 };
