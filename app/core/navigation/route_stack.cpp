@@ -25,7 +25,10 @@ bool RouteStack::leadBack(const QKeyEvent& key) {
 
 static int timeToRead() { return 4 * KindovaTheme::instance().duration; }
 
-void RouteStack::expectReading() { unread.setRemainingTime(timeToRead()); }
+void RouteStack::expectReading() {
+  unread.setRemainingTime(timeToRead());
+  cause = place;
+}
 
 // One more click, by a slow hand or an impatient one, is not meant for the page or the question that has only
 // just come to its place, nor for what lay below one that has just gone.
@@ -35,7 +38,7 @@ bool RouteStack::tooEarly(const QMouseEvent& press) {
   pressedAt = press.timestamp();
   const bool there = (place - before).manhattanLength() < 10;
   again = there && pressedAt < clickedAt + timeToRead();
-  return there && !unread.hasExpired();
+  return (place - cause).manhattanLength() < 10 && !unread.hasExpired();
 }
 
 // What a button says, in words or by its symbol.

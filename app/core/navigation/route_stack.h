@@ -27,6 +27,7 @@ class RouteStack : public WindowListener {
   quint64 pressedAt = 0;  // then
   bool again = false;     // it came soon after the last click, at the same place
   QDeadlineTimer unread;  // runs while nobody can have read what came up last
+  QPointF cause;          // where the click was that has brought it up
   QPointer<QQuickItem> clicked;
   quint64 clickedAt = 0;
   QString look;  // of what was clicked, if it was a button

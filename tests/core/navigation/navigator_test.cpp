@@ -220,6 +220,12 @@ class NavigatorTest : public QObject {
     QVERIFY(!leaves([&] { window.click({300, 500}); }));
     open(Route::Dialog);
     QVERIFY(leaves([&] { window.click({300, 520}); }));
+    open(Route::Page);
+    window.click({50, 80});
+    QTest::mousePress(&window, Qt::LeftButton, {}, {50, 80});  // also one more, where nothing has come up
+    QVERIFY(window.mouseGrabberItem());
+    QTest::mouseRelease(&window, Qt::LeftButton, {}, {50, 80});
+    QVERIFY(leaves([&] { QTest::keyClick(&window, Qt::Key_Left, Qt::AltModifier); }));
     KindovaTheme::instance().duration = 0;
     for (const auto kind : {Route::Page, Route::Dialog}) {
       open(Route::Page);
