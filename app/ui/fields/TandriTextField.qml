@@ -48,6 +48,7 @@ FocusScope {
     signal submitted
 
     function takeText() { typing.takeModel() }
+    function selectAll() { typing.selectAll() }
     function openMenu(x: real, y: real) { menu.openMenu(x, y) }
 
     implicitWidth: 280

@@ -129,7 +129,7 @@ void TextEntry::setGuidedByMouse(bool on) {
 // It takes no more digits, and who clicks on it wants to type another one.
 void TextEntry::selectFullNumber() {
   if (held && digitsOnly && length() == maxLength && field->property("selectedText").toString().isEmpty())
-    QMetaObject::invokeMethod(field, "selectAll");
+    selectAll();
 }
 
 // Other keys may come late from an input method, when the next word has begun.
@@ -173,7 +173,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       const auto reason = static_cast<QFocusEvent*>(event)->reason();
       const bool opened = !std::exchange(visited, true) && reason == Qt::OtherFocusReason;  // with its dialog
       const bool reached = reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason;
-      if (!manyLines() && (opened || (reached && !lent))) QMetaObject::invokeMethod(field, "selectAll");
+      if (!manyLines() && (opened || (reached && !lent))) selectAll();
       if (reason == Qt::MouseFocusReason)  // once the click has set the caret
         QMetaObject::invokeMethod(this, &TextEntry::selectFullNumber, Qt::QueuedConnection);
       return false;

@@ -39,6 +39,7 @@ class TextEntry : public QObject {
   Q_INVOKABLE void takeModel();                        // at once, also from under the user's hands
   Q_INVOKABLE virtual void type(const QString& text);  // as the user would
   Q_INVOKABLE void paste(bool selection = false);
+  Q_INVOKABLE void selectAll() { QMetaObject::invokeMethod(field, "selectAll"); }
 
  signals:
   void changed(const QString& text);  // by the user

@@ -166,6 +166,32 @@ class CloudAccountScreenTest : public QObject {
     QVERIFY(!all.says("邮箱或密码不正确，请检查后重试。"));
   }
 
+  void whatWasRefusedIsReplacedByTypingOn() {
+    Setting all;
+    const auto isReplaced = [&](const QString& label) {
+      return all.isAt(label) && all.focused()->property("selectionEnd").toInt() > 0 &&
+             all.focused()->property("selectionStart") == 0;
+    };
+    QTRY_VERIFY(all.isAt("邮箱"));
+    all.enter(address);
+    all.enter("not the right one");
+    QTRY_VERIFY(isReplaced("密码"));
+
+    all.window.click("注册账户");
+    all.enter(password);
+    all.enter(password);
+    all.window.press(Qt::Key_Return);
+    QTRY_VERIFY(all.isAt("邮箱验证码"));
+    all.enter("123456");
+    QTRY_VERIFY(isReplaced("邮箱验证码"));
+
+    all.window.click("返回登录");
+    all.window.click("忘记密码");
+    all.enter(password);
+    all.enter(password);
+    QVERIFY(all.isAt("邮箱验证码"));  // another one cannot be sent yet
+  }
+
   void whatIsTypedStaysWhateverHappens() {
     Setting all;
     all.service.signIn(address);

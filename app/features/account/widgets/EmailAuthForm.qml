@@ -26,6 +26,11 @@ ColumnLayout {
         Connections {
             target: input.auth
             function onAsks(field) { if (field === input.field) input.forceActiveFocus(Qt.TabFocusReason) }
+            function onRefused(field) {
+                if (field !== input.field) return
+                input.forceActiveFocus(Qt.TabFocusReason)
+                input.selectAll() // also if it has had the focus all the time
+            }
             function onEmptied() { input.takeText() }
         }
     }

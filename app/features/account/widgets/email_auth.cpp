@@ -79,10 +79,13 @@ bool EmailAuth::check() {
   return wrong.isEmpty();
 }
 
+// While none can be sent, whoever types on does so in its field.
+void EmailAuth::askForCode() { canSendCode() ? emit asksForCode() : emit asks(Code); }
+
 void EmailAuth::enter() {
   for (const Field field : {Email, Password, Confirmation, Code}) {
     if (!at(field).isEmpty() || (currentFlow == Login && field > Password)) continue;
-    if (field == Code && !challenge) return emit asksForCode();
+    if (field == Code && !challenge) return askForCode();
     return emit asks(field);
   }
   submit();
@@ -101,7 +104,7 @@ void EmailAuth::fail(const std::exception& failure, const char* otherwise, Pendi
   if (!told) return say([otherwise] { return tr(otherwise); });
   pending.fail(*told);
   say([told = *told] { return told.message(); });
-  if (told->code == "email_code_invalid") emit asks(Code);
+  if (told->code == "email_code_invalid") emit refused(Code);
   if (told->code == "email_already_registered" || told->code == "invalid_email") emit asks(Email);
 }
 
@@ -151,7 +154,8 @@ Job<> EmailAuth::submit() {
   if (busy() || !check()) co_return;
   if (currentFlow != Login) co_return co_await confirm();
   say({});  // how it ends is in the account's state
-  holderOf(cloudAccountProvider).login(at(Email), at(Password));
+  co_await holderOf(cloudAccountProvider).login(at(Email), at(Password));
+  if (!read(cloudAccountProvider).valueOr({}).session) emit refused(Password);
 }
 
 Job<> EmailAuth::confirm() {
@@ -159,7 +163,7 @@ Job<> EmailAuth::confirm() {
   if (!api) co_return;
   if (!challenge || challenge->expiresAt <= Instant::now()) {
     say([] { return tr("请先获取有效的邮箱验证码。"); });
-    emit asksForCode();
+    askForCode();
     co_return;
   }
   const bool reset = currentFlow == Reset;

@@ -40,9 +40,10 @@ class EmailAuth : public ViewState {
   Q_INVOKABLE Job<> submit();
 
  signals:
-  void asks(Field field);  // it is this one's turn
-  void asksForCode();      // one has to be sent first
-  void emptied();          // fields were, whoever has the focus
+  void asks(Field field);     // it is this one's turn
+  void refused(Field field);  // its text was wrong: another one takes its place
+  void asksForCode();         // one has to be sent first
+  void emptied();             // fields were, whoever has the focus
 
  private:
   QString& at(Field field) { return typed[field]; }
@@ -50,6 +51,7 @@ class EmailAuth : public ViewState {
   bool isWrong(Field field) const;
   bool check();
   int secondsToWait() const;
+  void askForCode();
   void say(std::function<QString()> text);
   void fail(const std::exception& failure, const char* otherwise, PendingWrite& pending);
   void forgetRequests();
