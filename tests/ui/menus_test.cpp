@@ -124,6 +124,20 @@ class MenusTest : public QObject {
     QCOMPARE(keys(w, {Qt::Key_Return}), "d");  // begins where the user is
   }
 
+  void whatADoubleClickOpensIsClosedByAClick() {
+    TestWindow w(page, wide);
+    for (const bool beside : {true, false}) {
+      w.doubleClick("More");
+      QVERIFY(w.button("Blueberry"));
+      QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+      if (beside)
+        w.clickAt({wide.width() - 5, 5});
+      else
+        w.click("More");
+      QTRY_VERIFY(!w.button("Blueberry"));
+    }
+  }
+
   void theWayBackLeadsOutOfTheMenuOfAText() {
     TestWindow w(page, wide);
     const auto* field =

@@ -72,7 +72,8 @@ bool RouteStack::hear(QEvent* event) {
   auto* const pressed = window()->mouseGrabberItem();
   if (!pressed) return false;
   const bool another = pressed != clicked;
-  if (another) pressed->ungrabMouse();
+  // What holds the menus does not notice, and would hear of no further press.
+  if (another && !pressed->inherits("QQuickOverlay")) pressed->ungrabMouse();
   return another;
 }
 
