@@ -70,11 +70,12 @@ Job<> CloudSyncScreenState::setEnabled(bool on) {
 }
 
 Job<> CloudSyncScreenState::setMotherConsent(bool given) {
-  const bool agreed = !given || co_await confirm([] {
-    return Question{
-        tr("允许上传妈妈日记？"),
-        tr("云端空间中的妈妈日记将保存到此账户，仅本人可见，不跟随家庭共享。本机妈妈记录仍需单独选择。"),
-        tr("授权")};
+  const bool agreed = !given || co_await confirm([everything = bound()] {
+    return Question{tr("允许上传妈妈日记？"),
+                    everything ? tr("妈妈日记将保存到此账户，包括本机已写的。仅本人可见，不跟随家庭共享。")
+                               : tr("云端空间中的妈妈日记将保存到此账户，仅本人可见，不跟随家庭共享。本机妈妈"
+                                    "记录仍需单独选择。"),
+                    tr("授权")};
   });
   if (agreed) perform([given](auto& store) { store.configure(store.status().enabled, given); });
 }
