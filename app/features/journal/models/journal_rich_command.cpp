@@ -157,7 +157,17 @@ static void takeInMarkedWords(const QString& text, qsizetype& start, qsizetype& 
   if (last) end = end == last->first ? end - last->mark.size() : last->last + last->mark.size();
 }
 
+// A selection that begins or ends within the mark of an item has missed its words by a little.
+static qsizetype behindLineMark(const QString& text, qsizetype place) {
+  static const auto itemMark = pattern("^(?:" + lineMark + ")");
+  const auto from = lineStart(text, place);
+  const auto behind = from + itemMark.match(text.sliced(from, lineEnd(text, from) - from)).capturedLength();
+  return place > from && place < behind ? behind : place;
+}
+
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
+  start = behindLineMark(text, start);
+  end = behindLineMark(text, end);
   if (start == end) return beginMark(text, start, mark);
   takeInMarkedWords(text, start, end);
   if (start >= end) return beginMark(text, start, mark);  // only marks were selected
