@@ -67,14 +67,15 @@ static QString withoutMarks(QString words) {
   return words.replace(marked, "\\2");
 }
 
-static const QString lineMark = "#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. ";
+static const QString lineMark = "#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. ",
+                     photoLine = "!\\[.*\\]\\(media:[0-9]+\\)";
 
 // A mark ends with its line, so each of several lines gets its own, behind that of a heading or an item.
 static QString markLines(const QString& lines, const QString& mark) {
   const QString sign = QRegularExpression::escape(mark), words = "(?:(?!" + sign + ").)+",
-                start = "(?m)^((?:" + lineMark + ")?+)", photo = "!\\[.*\\]\\(media:[0-9]+\\)";
+                start = "(?m)^((?:" + lineMark + ")?+)";
   const auto marked = pattern(start + sign + "(" + words + ")" + sign + "$"),
-             bare = pattern(start + "(?!(?:---|" + photo + "|" + sign + words + sign + ")$)(.*\\S.*)$");
+             bare = pattern(start + "(?!(?:---|" + photoLine + "|" + sign + words + sign + ")$)(.*\\S.*)$");
   if (lines.contains(bare)) return withoutMarks(lines).replace(bare, "\\1" + mark + "\\2" + mark);
   return QString(lines).replace(marked, "\\1\\2");
 }
@@ -157,18 +158,20 @@ static void takeInMarkedWords(const QString& text, qsizetype& start, qsizetype& 
   if (last) end = end == last->first ? end - last->mark.size() : last->last + last->mark.size();
 }
 
-// A selection that begins or ends within the mark of an item has missed its words by a little.
-static qsizetype behindLineMark(const QString& text, qsizetype place) {
-  static const auto itemMark = pattern("^(?:" + lineMark + ")");
-  const auto from = lineStart(text, place);
-  const auto behind = from + itemMark.match(text.sliced(from, lineEnd(text, from) - from)).capturedLength();
-  return place > from && place < behind ? behind : place;
+// A selection pulled a little too far, or not far enough, cuts no mark of an item or a photo in two.
+static void takeInLineMarks(const QString& text, qsizetype& start, qsizetype& end) {
+  static const auto mark = pattern("^(?:" + lineMark + "|" + photoLine + "$)");
+  const auto behindMark = [&](qsizetype from) {
+    return from + mark.match(text.sliced(from, lineEnd(text, from) - from)).capturedLength();
+  };
+  const auto first = lineStart(text, start), last = lineStart(text, end);
+  if (start < behindMark(first)) start = first;
+  if (end > last) end = std::max(end, behindMark(last));
 }
 
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
-  start = behindLineMark(text, start);
-  end = behindLineMark(text, end);
   if (start == end) return beginMark(text, start, mark);
+  takeInLineMarks(text, start, end);
   takeInMarkedWords(text, start, end);
   if (start >= end) return beginMark(text, start, mark);  // only marks were selected
   const QString selected = text.sliced(start, end - start);
