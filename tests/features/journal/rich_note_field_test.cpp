@@ -42,6 +42,24 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "你c\n![da](media:1)\n****\nb");
   }
 
+  void nothingButACaptionIsWrittenIntoAPhoto() {
+    const QString photo = "![a](media:1)";
+    TestWindow window(page);
+    open(window, photo);
+    QGuiApplication::clipboard()->setText("b");
+    press(window, Qt::Key_V);
+    QCOMPARE(reports().last(), photo + "\nb");
+    input->setProperty("cursorPosition", 8);
+    type(window, "c");
+    QCOMPARE(reports().last(), photo + "\nc\nb");
+    input->setProperty("cursorPosition", 8);
+    type(window, "\n");
+    QCOMPARE(reports().last(), photo + "\n\nc\nb");
+    input->setProperty("cursorPosition", 3);
+    press(window, Qt::Key_V);
+    QCOMPARE(reports().last(), "![ab](media:1)\n\nc\nb");
+  }
+
   void undoNeverContinuesAList() {
     TestWindow window(page);
     open(window, "");

@@ -101,9 +101,25 @@ static bool deletes(const QEvent& event) {
 }
 
 bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
-  if (addsWords(*event)) leavePhotoLine();
+  if (addsWords(*event)) {
+    leavePhotoMark(true);
+    leavePhotoLine();
+  }
   if (deletes(*event)) selectMarksToo();
   return TextEntry::eventFilter(item, event);
+}
+
+// Who has clicked on the signs that stand for a photo writes its caption, or goes on behind them: with
+// anything else between them they are read as text.
+void RichNoteTextEditingController::leavePhotoMark(bool writesWords) {
+  const auto now = typed();
+  const auto line = document()->findBlock(int(now.caret));
+  const auto place = now.caret - line.position();
+  const bool inCaption = place >= 2 && place <= line.text().lastIndexOf("](");
+  if (now.anchor != now.caret || place == 0 || (writesWords && inCaption)) return;
+  if (!JournalMediaLine::read(line.text())) return;
+  const int end = line.position() + line.length() - 1;
+  QMetaObject::invokeMethod(input(), "select", Q_ARG(int, end), Q_ARG(int, end));
 }
 
 // A photo stands in a line of its own, often the last one: with words beside it, its mark is read as text.
@@ -152,6 +168,7 @@ void RichNoteTextEditingController::dropEmptyMarks() {
 }
 
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
+  leavePhotoMark(false);
   leavePhotoLine();
   change(applyRichCommand(typed(), command));
   waitForWord(1);
@@ -159,6 +176,7 @@ void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
 
 void RichNoteTextEditingController::insertOwnLine(const QString& line) {
   dropEmptyMarks();
+  leavePhotoMark(false);
   change(::insertOwnLine(typed(), line));
 }
 
@@ -174,6 +192,8 @@ static QString withOwnMarks(QString text) {
 
 // Here and not when the text has changed: undo and redo bring line breaks back too.
 void RichNoteTextEditingController::type(const QString& text) {
+  leavePhotoMark(!text.contains('\n'));
+  if (text != "\n") leavePhotoLine();
   const QString before = written();
   TextEntry::type(withOwnMarks(text));
   if (const auto next = continueRichListOnEnter(before, typed())) change(*next);

@@ -43,6 +43,7 @@ class RichNoteTextEditingController : public TextEntry {
   QString written() const;
   TypedText typed() const;
   void change(const TextChange& change);
+  void leavePhotoMark(bool writesWords);
   void leavePhotoLine();
   void selectMarksToo();
   void waitForWord(int shortest);
