@@ -60,6 +60,27 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "![ab](media:1)\n\nc\nb");
   }
 
+  void aPhotoIsDeletedAsAWhole() {
+    const QString photo = "![a](media:1)";
+    TestWindow window(page);
+    open(window, "a\n" + photo + "\nb");
+    const auto erase = [&](Qt::Key key, int from) {
+      input->setProperty("cursorPosition", from);
+      window.press(key);
+    };
+    erase(Qt::Key_Backspace, 16);
+    erase(Qt::Key_Delete, 1);
+    QVERIFY(reports().isEmpty());
+    QCOMPARE(input->property("cursorPosition").toInt(), 2);
+    window.press(Qt::Key_Delete);
+    QCOMPARE(reports().last(), "a\n\nb");
+    press(window, Qt::Key_Z);
+    erase(Qt::Key_Backspace, 15);
+    QCOMPARE(reports().last(), "a\n\nb");
+    window.press(Qt::Key_Backspace);
+    QCOMPARE(reports().last(), "a\nb");
+  }
+
   void undoNeverContinuesAList() {
     TestWindow window(page);
     open(window, "");

@@ -105,7 +105,10 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
     leavePhotoMark(true);
     leavePhotoLine();
   }
-  if (deletes(*event)) selectMarksToo();
+  if (deletes(*event)) {
+    if (goToPhoto(static_cast<QKeyEvent*>(event)->key())) return true;
+    selectMarksToo();
+  }
   return TextEntry::eventFilter(item, event);
 }
 
@@ -130,6 +133,29 @@ void RichNoteTextEditingController::leavePhotoLine() {
   if (now.anchor != now.caret || !(before || behind) || !JournalMediaLine::read(line.text())) return;
   const auto caret = now.caret + (behind ? 1 : 0);
   change({now.caret, now.caret, "\n", caret, caret});
+}
+
+// Half of its signs, or words in its line, would make text of a photo: who deletes up to it only gets to it
+// first, and then takes away all of it.
+bool RichNoteTextEditingController::goToPhoto(int key) {
+  const auto now = typed();
+  const bool back = key == Qt::Key_Backspace;
+  if (now.anchor != now.caret || !(back || key == Qt::Key_Delete)) return false;
+  const auto line = document()->findBlock(int(now.caret)), other = back ? line.previous() : line.next();
+  const auto start = [](const QTextBlock& block) { return block.position(); };
+  const auto end = [](const QTextBlock& block) { return block.position() + block.length() - 1; };
+  const auto isPhoto = [](const QTextBlock& block) {
+    return JournalMediaLine::read(block.text()).has_value();
+  };
+  const auto select = [&](int from, int to) {
+    QMetaObject::invokeMethod(input(), "select", Q_ARG(int, from), Q_ARG(int, to));
+  };
+  if (now.caret == (back ? end(line) : start(line)) && isPhoto(line)) select(start(line), end(line));
+  const bool joins = now.caret == (back ? start(line) : end(line)) && line.length() > 1 && other.length() > 1;
+  if (!joins || !(isPhoto(line) || isPhoto(other))) return false;
+  const int place = back ? end(other) : start(other);
+  select(place, place);
+  return true;
 }
 
 // The marks of deleted words would stay behind as stars.

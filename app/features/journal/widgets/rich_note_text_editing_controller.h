@@ -45,6 +45,7 @@ class RichNoteTextEditingController : public TextEntry {
   void change(const TextChange& change);
   void leavePhotoMark(bool writesWords);
   void leavePhotoLine();
+  bool goToPhoto(int key);
   void selectMarksToo();
   void waitForWord(int shortest);
   void begin();
