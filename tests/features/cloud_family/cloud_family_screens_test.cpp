@@ -286,6 +286,29 @@ class CloudFamilyScreensTest : public QObject {
     QTRY_COMPARE(family.members[0].displayName, "妈妈");
   }
 
+  // Two set up their family at the same time: what the one changes is not on the other's page yet.
+  void aMemberIsChangedFromBothSides() {
+    FamilyWindow all;
+    auto& family = all.found({all.me, all.relative("grandma@example.com")});
+    auto &own = family.members[0], &grandmother = family.members[1];
+    grandmother.displayName = "外婆";
+    CloudFamilyScreenState::open();
+    all.click("我们家");
+    QTRY_VERIFY(all.says("外婆"));
+    chooseFor(all, "外婆", "调整权限");
+    ++grandmother.version;
+    all.click("亲友（只读）");
+    all.click("确认");
+    QTRY_COMPARE(grandmother.role, "viewer");
+    all.click("编辑我的称呼");
+    QTRY_VERIFY(all.isAt("家人看到的称呼（选填）"));
+    all.type("妈妈");
+    ++own.version;
+    all.click("保存称呼");
+    all.click("确认");
+    QTRY_COMPARE(own.displayName, "妈妈");
+  }
+
   void aFamilyThatOneWasRemovedFrom() {
     FamilyWindow all;
     auto& family = all.found({all.relative("mother@example.com"), all.me});

@@ -166,6 +166,9 @@ void Operation::validateReceipt(const Json& reply) const {
 
 QString Operation::label() const { return AppText::translate(kindOf(*this).label); }
 QString Operation::familyId() const { return idsIn(*this).value(0); }
+QString Operation::memberId() const {
+  return kind == "role" || kind == "profile" ? idsIn(*this).value(1) : QString();
+}
 bool Operation::needsConsent() const {
   return kindOf(*this).needsConsent || (kind == "role" && body().at("role") == Json("caregiver"));
 }
@@ -203,6 +206,14 @@ Operation Operation::profile(const QString& familyId, const CloudFamilyMember& m
                {"relationship", relationship},
                {"base_version", member.version}},
               {.role = member.role, .care = member.careAccess});
+}
+Operation Operation::of(const CloudFamilyMember& now) const {
+  const Json known = body();
+  const auto text = [&](const char* key) { return known.at(key).get<QString>(); };
+  Operation same = kind == "role" ? setRole(familyId(), now, text("role"))
+                                  : profile(familyId(), now, text("display_name"), text("relationship"));
+  same.write.key = write.key;
+  return same;
 }
 Operation Operation::transfer(const QString& familyId, const QString& accountId) {
   return make("transfer", pathOf(familyId) + "/transfer", {{"account_id", accountId}});

@@ -38,6 +38,8 @@ struct CloudFamilyOperation {
 
   QString label() const;
   QString familyId() const;  // that it changes; none for "create" and "accept"
+  QString memberId() const;  // whose role or name it changes, or none
+  CloudFamilyOperation of(const CloudFamilyMember& now) const;  // the same change of him
   Json body() const { return parseJson(write.body); }
   bool needsConsent() const;  // to keep something in the cloud
 

@@ -16,6 +16,17 @@ void CloudFamilyService::requireConsent(const CloudFamilyOperation& operation) c
   require(!operation.needsConsent() || store->status().enabled, "consent_required");
 }
 
+// Somebody else may have changed the member since the page was read: he is changed as he is now.
+Job<CloudFamilyOperation> CloudFamilyService::upToDate(CloudFamilyOperation operation) {
+  if (operation.memberId().isEmpty()) co_return operation;
+  try {
+    for (const auto& member : co_await familyMembers(*cloud, operation.familyId()))
+      if (member.accountId == operation.memberId()) co_return operation.of(member);
+  } catch (const CloudFailure&) {  // sending it will tell
+  }
+  co_return operation;
+}
+
 Job<CloudFamilyAction> CloudFamilyService::perform(CloudFamilyOperation operation) {
   const auto turn = co_await actions().next(scope());
   cloud->guard();
@@ -23,8 +34,8 @@ Job<CloudFamilyAction> CloudFamilyService::perform(CloudFamilyOperation operatio
   const auto kept = co_await actions().read(scope());
   require(!kept, "family_action_pending");
   requireConsent(operation);
+  const CloudFamilyAction action{.operation = co_await upToDate(operation)};
   cloud->guard();
-  const CloudFamilyAction action{.operation = operation};
   co_await actions().save(scope(), action);
   cloud->guard();
   co_return co_await send(action);
