@@ -422,6 +422,16 @@ class JournalAudienceTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void aRefreshBringsWhatWasJustShared() {
+    SharedHome all;
+    all.show<CloudFamilyJournalScreenState>(all.family.id);
+    QTRY_VERIFY(all.button("刷新家庭回忆"));
+    const QString id = all.service.writeEntry(all.address, "第一次笑出声").id;
+    all.service.changeEntry(id, {{"family_id", all.family.id}});
+    all.click("刷新家庭回忆");
+    SAYS("第一次笑出声");
+  }
+
   void aDraftOutlivesItsFamily() {
     const Warnings warnings;
     SharedHome all;

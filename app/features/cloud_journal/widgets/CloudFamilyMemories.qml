@@ -39,7 +39,7 @@ TandriPage {
         TandriIconButton {
             icon.name: "refresh"
             tooltip: root.showsDrafts ? qsTr("重新读取草稿") : qsTr("刷新家庭回忆")
-            onClicked: root.showsDrafts ? root.screen.retry() : root.screen.refresh()
+            onClicked: root.showsDrafts ? root.screen.retry() : root.screen.sync()
         }
     ]
     floatingButton: TandriFloatingButton {
