@@ -309,6 +309,17 @@ class CloudFamilyScreensTest : public QObject {
     QTRY_COMPARE(own.displayName, "妈妈");
   }
 
+  void whoWasHandedTheFamilyManagesIt() {
+    FamilyWindow all;
+    auto& family = all.found({all.relative("mother@example.com"), all.me});
+    CloudFamilyScreenState::open();
+    SAYS("共同照护者");
+    std::swap(family.members[0], family.members[1]);
+    all.click("我们家");
+    SAYS("邀请家人");
+    QVERIFY(!all.says("退出家庭"));
+  }
+
   void aFamilyThatOneWasRemovedFrom() {
     FamilyWindow all;
     auto& family = all.found({all.relative("mother@example.com"), all.me});

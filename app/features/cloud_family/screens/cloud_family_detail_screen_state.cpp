@@ -12,9 +12,7 @@
 #include "ui/dialogs/message_dialog_state.h"
 
 CloudFamilyDetailScreenState::CloudFamilyDetailScreenState(const QString& scope, const QString& familyId)
-    : CloudPageState(scope),
-      familyId(familyId),
-      all([this] { return familyMembers(cloud(), this->familyId); }) {
+    : CloudPageState(scope), familyId(familyId), all([this] { return readMembers(); }) {
   connect(this, &ScreenState::changed, this, &CloudFamilyDetailScreenState::showRows);
   connect(&AppLifecycle::instance(), &AppLifecycle::resumed, this, [this] {
     back = true;
@@ -37,6 +35,20 @@ std::optional<CloudFamily> CloudFamilyDetailScreenState::family() {
 }
 
 // --- The members
+
+// They also tell what the account may do by now: the family may have been handed over to it.
+Job<std::vector<CloudFamilyMember>> CloudFamilyDetailScreenState::readMembers() {
+  const auto members = co_await familyMembers(cloud(), familyId);
+  const auto known = family();
+  const bool same = std::ranges::any_of(members, [&](const CloudFamilyMember& member) {
+    return known && member.accountId == store()->scope.accountId && member.role == known->role;
+  });
+  if (known && !same) {
+    back = true;
+    ::invalidate(cloudFamilyDataProvider);
+  }
+  co_return members;
+}
 
 static QString titleOf(const CloudFamilyMember& member, bool own) {
   if (!own) return member.label();

@@ -46,12 +46,13 @@ class CloudFamilyDetailScreenState : public CloudPageState {
   Q_INVOKABLE Job<> closeFamily();
 
  private:
-  // What is read again because the user has come back stays on the page meanwhile.
+  // What is read again without being asked stays on the page meanwhile.
   template<class T>
   FamilyLoad standing(const AsyncValue<T>& value) const {
     return back && value.value ? FamilyLoad() : FamilyLoad::of(value);
   }
   std::optional<CloudFamily> family();
+  Job<std::vector<CloudFamilyMember>> readMembers();
   std::optional<CloudFamilyMember> memberOf(const QString& accountId);
   void showRows();
   // Whether the user agreed to it, however it ended.
