@@ -339,6 +339,20 @@ class JournalAudienceTest : public QObject {
     QVERIFY(!all.button("永久删除云端副本"));  // there is none
   }
 
+  void aReaderLeavesWhileChosen() {
+    SharedHome all;
+    const QString id = all.service.writeEntry(SharedHome::address, "第一次笑出声").id;
+    all.sync();
+    all.show<CloudJournalSharingScreenState>(id);
+    all.click("指定成员");
+    all.click("小满");
+    auto& members = all.service.state.families[all.family.id].members;
+    members.erase(members.begin() + 1);
+    all.click("保存分享范围");
+    SAYS("家庭成员或权限已变化，请重新核对可见范围。");
+    SAYS("请取消勾选后再保存");
+  }
+
   // The author was offline when the reader left: the entry must not be stuck.
   void aReaderLeavesBeforeItIsSent() {
     SharedHome all;

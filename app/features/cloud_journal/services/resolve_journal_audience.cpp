@@ -1,6 +1,7 @@
 #include "features/cloud_journal/services/resolve_journal_audience.h"
 
 #include "core/l10n/app_text.h"
+#include "features/cloud_family/providers/cloud_family_provider.h"
 #include "features/cloud_family/services/cloud_family_api.h"
 
 static constexpr qsizetype mostReaders = 100;
@@ -38,8 +39,10 @@ QString ResolvedJournalAudience::summary() const {
 }
 
 std::function<QString()> audienceFailure(const std::exception& failure) {
-  if (const auto* told = dynamic_cast<const CloudFailure*>(&failure))
+  if (const auto* told = dynamic_cast<const CloudFailure*>(&failure)) {
+    if (told->code == "journal_readers_changed") refreshFamilies();
     return [told = *told] { return told.message(); };
+  }
   qWarning("the readers of an entry were not stored: %s", typeid(failure).name());
   return [] { return AppText::translate("可见范围未保存，请重试。"); };
 }

@@ -17,5 +17,6 @@ struct ResolvedJournalAudience {
 Job<ResolvedJournalAudience> resolveJournalAudience(CloudSignIn& cloud, CloudJournal entry,
                                                     JournalAudienceSelection selection);
 
-// What a page says, and goes on saying in any language, when the choice could not be stored.
+// What a page says, and goes on saying in any language, when the choice could not be stored. If the family
+// has changed, it is read again: the page shows who has left.
 std::function<QString()> audienceFailure(const std::exception& failure);
