@@ -60,6 +60,10 @@ class ClicksTest : public QObject {
     w.click("writes late");  // such as a date from which it follows
     QTest::qWait(50);
     QVERIFY(typesOn() && typed() == "newer ");
+    w.press(Qt::Key_A, Qt::ControlModifier);
+    w.press(Qt::Key_X);
+    w.press(Qt::Key_Z, Qt::ControlModifier);
+    QVERIFY(typed() == "newer ");
     w.click("saves");
     QTest::qWait(100);
     QVERIFY(typesOn());

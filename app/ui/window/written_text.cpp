@@ -72,6 +72,7 @@ bool WrittenText::hear(QEvent* event) {
       selected = text->property("selectedText").toString();
       from = text->property("selectionStart").toInt();
       to = text->property("selectionEnd").toInt();
+      if (to - from != selected.size()) selected.clear();  // Qt 6.4 has forgotten its place after an undo
     } else if (!lent && focused && focused->isFocusScope()) {
       remember(nullptr);  // who has left it, by a click beside it or Escape, is done with it
     }
