@@ -54,6 +54,8 @@ Item {
         }
     }
 
+    TandriTextField { id: letter; y: 400; text: "She laughed when she saw the ducks in the park"; minLines: 2; maxLines: 9 }
+
     TestCase {
         name: "ScrollView"
         when: windowShown
@@ -126,6 +128,15 @@ Item {
                     return form.contentItem.contentY > 30
                 })
                 tryCompare(form.contentItem, "moving", false)
+            }
+        }
+
+        function test_aFieldIsAsHighAsItsLinesAtEachWidth() {
+            const input = letter.input, view = input.parent.parent.parent
+            for (letter.width = 260; letter.width > 100; letter.width -= 4) {
+                wait(20)
+                compare(view.range, 0)
+                compare(view.height, Math.max(2, input.lineCount) * input.contentHeight / input.lineCount)
             }
         }
 

@@ -18,7 +18,7 @@ TandriScrollView {
 
     T.TextArea {
         id: area
-        width: root.availableWidth - 8 // the scroll bar stands beside it
+        rightPadding: 8 // the scroll bar stands beside the text; Qt itself sets the width
         onContentHeightChanged: implicitHeight = contentHeight // else Qt 6.8 does not scroll it
         focus: true
         wrapMode: TextEdit.Wrap
