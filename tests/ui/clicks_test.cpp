@@ -108,23 +108,26 @@ class ClicksTest : public QObject {
   }
 
   void aSlowDoubleClickPressesNothingThatHasComeToItsPlace() {
-    TestWindow w(R"(
-      Item {
-        id: root
-        property var screen
-        property int step: 1
-        TandriTextButton { text: "begin"; visible: root.step === 1; onClicked: root.step = 2 }
-        TandriTextButton { text: "choose"; visible: root.step === 2; onClicked: root.step = 3 }
-      })");
-    KindovaTheme::instance().duration = 200;
-    QTest::lastMouseTimestamp += 1000;
-    w.click("begin");
-    w.click("choose");  // half a second later
-    QCOMPARE(w.page->property("step"), 2);
-    QTest::lastMouseTimestamp += 200;
-    w.click("choose");  // who goes on clicking means it
-    QCOMPARE(w.page->property("step"), 3);
-    KindovaTheme::instance().duration = 0;
+    for (const QByteArray button : {"TandriTextButton { text: ", "TandriIconButton { icon.name: "}) {
+      TestWindow w(R"(
+        Item {
+          id: root
+          property var screen
+          property int step: 1
+          )" + button +
+                   R"("pause"; visible: root.step === 1; onClicked: root.step = 2 }
+          )" + button +
+                   R"("delete"; visible: root.step === 2; onClicked: root.step = 3 }
+        })");
+      KindovaTheme::instance().duration = 200;
+      QTest::lastMouseTimestamp += 1000;
+      for (int click = 0; click < 2; ++click) w.clickAt({20, 20});  // half a second later
+      QCOMPARE(w.page->property("step"), 2);
+      QTest::lastMouseTimestamp += 200;
+      w.clickAt({20, 20});  // who goes on clicking means it
+      QCOMPARE(w.page->property("step"), 3);
+      KindovaTheme::instance().duration = 0;
+    }
   }
 };
 

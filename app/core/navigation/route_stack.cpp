@@ -1,5 +1,7 @@
 #include "core/navigation/route_stack.h"
 
+#include <QQmlProperty>
+
 #include "core/navigation/screen_view.h"
 #include "core/theme/kindova_theme.h"
 
@@ -44,7 +46,8 @@ bool RouteStack::tooEarly(const QMouseEvent& press) {
 // What a button says, in words or by its symbol.
 static QString lookOf(const QQuickItem* item) {
   if (!item || !item->inherits("QQuickAbstractButton")) return {};
-  return item->metaObject()->className() + item->property("text").toString();
+  return item->metaObject()->className() + item->property("text").toString() +
+         QQmlProperty::read(item, "icon.name").toString();
 }
 
 // Nor is it meant for the other button that the first click has brought to its place on the same page. Of
