@@ -79,6 +79,14 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "a\n\nb");
     window.press(Qt::Key_Backspace);
     QCOMPARE(reports().last(), "a\nb");
+    for (const auto& [key, from] : {std::pair(Qt::Key_Backspace, 8), std::pair(Qt::Key_Delete, 3)}) {
+      for (int step = 0; step < 9; ++step) press(window, Qt::Key_Z);
+      erase(key, from);  // a sign in it
+      QCOMPARE(reports().last(), "a\n\nb");
+    }
+    for (int step = 0; step < 9; ++step) press(window, Qt::Key_Z);
+    erase(Qt::Key_Backspace, 5);  // its caption
+    QCOMPARE(reports().last(), "a\n![](media:1)\nb");
   }
 
   void undoNeverContinuesAList() {

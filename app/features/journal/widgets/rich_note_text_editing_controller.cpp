@@ -112,14 +112,19 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
   return TextEntry::eventFilter(item, event);
 }
 
+// Whether the caption of a photo is written there.
+static bool isInCaption(const QTextBlock& photo, qsizetype caret) {
+  const auto place = caret - photo.position();
+  return place >= 2 && place <= photo.text().lastIndexOf("](");
+}
+
 // Who has clicked on the signs that stand for a photo writes its caption, or goes on behind them: with
 // anything else between them they are read as text.
 void RichNoteTextEditingController::leavePhotoMark(bool writesWords) {
   const auto now = typed();
   const auto line = document()->findBlock(int(now.caret));
-  const auto place = now.caret - line.position();
-  const bool inCaption = place >= 2 && place <= line.text().lastIndexOf("](");
-  if (now.anchor != now.caret || place == 0 || (writesWords && inCaption)) return;
+  if (now.anchor != now.caret || now.caret == line.position()) return;
+  if (writesWords && isInCaption(line, now.caret)) return;
   if (!JournalMediaLine::read(line.text())) return;
   const int end = line.position() + line.length() - 1;
   QMetaObject::invokeMethod(input(), "select", Q_ARG(int, end), Q_ARG(int, end));
@@ -135,8 +140,8 @@ void RichNoteTextEditingController::leavePhotoLine() {
   change({now.caret, now.caret, "\n", caret, caret});
 }
 
-// Half of its signs, or words in its line, would make text of a photo: who deletes up to it only gets to it
-// first, and then takes away all of it.
+// With a sign less, or words in its line, a photo would be read as text: who deletes up to it only gets to it
+// first, and who deletes one of its signs takes away all of it.
 bool RichNoteTextEditingController::goToPhoto(int key) {
   const auto now = typed();
   const bool back = key == Qt::Key_Backspace;
@@ -150,8 +155,10 @@ bool RichNoteTextEditingController::goToPhoto(int key) {
   const auto select = [&](int from, int to) {
     QMetaObject::invokeMethod(input(), "select", Q_ARG(int, from), Q_ARG(int, to));
   };
-  if (now.caret == (back ? end(line) : start(line)) && isPhoto(line)) select(start(line), end(line));
-  const bool joins = now.caret == (back ? start(line) : end(line)) && line.length() > 1 && other.length() > 1;
+  const bool leaves = now.caret == (back ? start(line) : end(line));
+  const bool inCaption = isInCaption(line, now.caret) && isInCaption(line, now.caret + (back ? -1 : 1));
+  if (!leaves && !inCaption && isPhoto(line)) select(start(line), end(line));
+  const bool joins = leaves && line.length() > 1 && other.length() > 1;
   if (!joins || !(isPhoto(line) || isPhoto(other))) return false;
   const int place = back ? end(other) : start(other);
   select(place, place);
