@@ -4,7 +4,7 @@ import QtQuick.Templates as T
 import Tandri
 
 // A text of a journal while it is written: its marks stay in sight, in small grey letters. It is as high as its
-// text, and the page scrolls. As in every field the text is the user's while it has the focus, until takeText().
+// text, and the page scrolls. As in every field the text is the user's once somebody types, until takeText().
 FocusScope {
     id: root
 
