@@ -89,6 +89,26 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "a\n![](media:1)\nb");
   }
 
+  void aSelectionCutsNoPhotoInTwo() {
+    const struct {
+      int from, to;
+      Qt::Key key;
+      QString left;
+    } cases[] = {{0, 5, Qt::Key_Delete, "\nb"},
+                 {0, 2, Qt::Key_Delete, "![a](media:1)\nb"},
+                 {0, 2, Qt::Key_C, "c\n![a](media:1)\nb"},
+                 {1, 2, Qt::Key_Delete, "a\n![a](media:1)\nb"},
+                 {15, 17, Qt::Key_C, "a\n![a](media:1)\nc"},
+                 {4, 5, Qt::Key_C, "a\n![c](media:1)\nb"}};
+    for (const auto& [from, to, key, left] : cases) {
+      TestWindow window(page);
+      open(window, "a\n![a](media:1)\nb");
+      QMetaObject::invokeMethod(input, "select", Q_ARG(int, from), Q_ARG(int, to));
+      window.press(key);
+      QCOMPARE(root->property("value"), left);
+    }
+  }
+
   void undoNeverContinuesAList() {
     TestWindow window(page);
     open(window, "");

@@ -78,7 +78,11 @@ void RichNoteTextEditingController::change(const TextChange& change) {
   range.setPosition(int(change.from));
   range.setPosition(int(change.to), QTextCursor::KeepAnchor);
   range.insertText(change.text);
-  QMetaObject::invokeMethod(input(), "select", Q_ARG(int, int(change.anchor)), Q_ARG(int, int(change.caret)));
+  select(change.anchor, change.caret);
+}
+
+void RichNoteTextEditingController::select(qsizetype anchor, qsizetype caret) {
+  QMetaObject::invokeMethod(input(), "select", Q_ARG(int, int(anchor)), Q_ARG(int, int(caret)));
 }
 
 // What a key or an input method is about to add to a line.
@@ -102,15 +106,20 @@ static bool deletes(const QEvent& event) {
 
 bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
   if (addsWords(*event)) {
+    selectWholePhotos(true);
     leavePhotoMark(true);
     leavePhotoLine();
   }
   if (deletes(*event)) {
+    if (!selectWholePhotos(false)) return true;
     if (goToPhoto(static_cast<QKeyEvent*>(event)->key())) return true;
     selectMarksToo();
   }
   return TextEntry::eventFilter(item, event);
 }
+
+static bool isPhoto(const QTextBlock& line) { return JournalMediaLine::read(line.text()).has_value(); }
+static int endOf(const QTextBlock& line) { return line.position() + line.length() - 1; }
 
 // Whether the caption of a photo is written there.
 static bool isInCaption(const QTextBlock& photo, qsizetype caret) {
@@ -125,17 +134,15 @@ void RichNoteTextEditingController::leavePhotoMark(bool writesWords) {
   const auto line = document()->findBlock(int(now.caret));
   if (now.anchor != now.caret || now.caret == line.position()) return;
   if (writesWords && isInCaption(line, now.caret)) return;
-  if (!JournalMediaLine::read(line.text())) return;
-  const int end = line.position() + line.length() - 1;
-  QMetaObject::invokeMethod(input(), "select", Q_ARG(int, end), Q_ARG(int, end));
+  if (isPhoto(line)) select(endOf(line), endOf(line));
 }
 
 // A photo stands in a line of its own, often the last one: with words beside it, its mark is read as text.
 void RichNoteTextEditingController::leavePhotoLine() {
   const auto now = typed();
   const auto line = document()->findBlock(int(now.caret));
-  const bool before = now.caret == line.position(), behind = now.caret == line.position() + line.length() - 1;
-  if (now.anchor != now.caret || !(before || behind) || !JournalMediaLine::read(line.text())) return;
+  const bool before = now.caret == line.position(), behind = now.caret == endOf(line);
+  if (now.anchor != now.caret || !(before || behind) || !isPhoto(line)) return;
   const auto caret = now.caret + (behind ? 1 : 0);
   change({now.caret, now.caret, "\n", caret, caret});
 }
@@ -147,31 +154,38 @@ bool RichNoteTextEditingController::goToPhoto(int key) {
   const bool back = key == Qt::Key_Backspace;
   if (now.anchor != now.caret || !(back || key == Qt::Key_Delete)) return false;
   const auto line = document()->findBlock(int(now.caret)), other = back ? line.previous() : line.next();
-  const auto start = [](const QTextBlock& block) { return block.position(); };
-  const auto end = [](const QTextBlock& block) { return block.position() + block.length() - 1; };
-  const auto isPhoto = [](const QTextBlock& block) {
-    return JournalMediaLine::read(block.text()).has_value();
-  };
-  const auto select = [&](int from, int to) {
-    QMetaObject::invokeMethod(input(), "select", Q_ARG(int, from), Q_ARG(int, to));
-  };
-  const bool leaves = now.caret == (back ? start(line) : end(line));
+  const bool leaves = now.caret == (back ? line.position() : endOf(line));
   const bool inCaption = isInCaption(line, now.caret) && isInCaption(line, now.caret + (back ? -1 : 1));
-  if (!leaves && !inCaption && isPhoto(line)) select(start(line), end(line));
+  if (!leaves && !inCaption && isPhoto(line)) select(line.position(), endOf(line));
   const bool joins = leaves && line.length() > 1 && other.length() > 1;
   if (!joins || !(isPhoto(line) || isPhoto(other))) return false;
-  const int place = back ? end(other) : start(other);
+  const int place = back ? endOf(other) : other.position();
   select(place, place);
   return true;
+}
+
+// Nor does a selection that is deleted or replaced part the signs of a photo, or join its line with words.
+// Returns false when nothing is left of it: it was only the line break beside a photo.
+bool RichNoteTextEditingController::selectWholePhotos(bool addsWords) {
+  const auto now = typed();
+  auto from = std::min(now.anchor, now.caret), to = std::max(now.anchor, now.caret);
+  const auto first = document()->findBlock(int(from)), last = document()->findBlock(int(to));
+  if (from == to || !(isPhoto(first) || isPhoto(last))) return true;
+  if (first == last && isInCaption(first, from) && isInCaption(first, to)) return true;
+  if (isPhoto(first) && from < endOf(first)) from = first.position();
+  if (isPhoto(last) && to > last.position()) to = endOf(last);
+  const bool staysBefore = addsWords || from > first.position(), staysBehind = addsWords || to < endOf(last);
+  if (isPhoto(last) && to == last.position() && staysBefore) --to;
+  if (isPhoto(first) && from == endOf(first) && staysBehind) from = std::min(from + 1, to);
+  select(from, to);
+  return from < to;
 }
 
 // The marks of deleted words would stay behind as stars.
 void RichNoteTextEditingController::selectMarksToo() {
   const auto now = typed();
   const auto start = std::min(now.anchor, now.caret), end = std::max(now.anchor, now.caret);
-  if (const auto marks = marksAround(now))
-    QMetaObject::invokeMethod(input(), "select", Q_ARG(int, int(start - marks)),
-                              Q_ARG(int, int(end + marks)));
+  if (const auto marks = marksAround(now)) select(start - marks, end + marks);
 }
 
 // A single star may belong to a sum, unless a button has put it there.
@@ -225,6 +239,7 @@ static QString withOwnMarks(QString text) {
 
 // Here and not when the text has changed: undo and redo bring line breaks back too.
 void RichNoteTextEditingController::type(const QString& text) {
+  selectWholePhotos(true);
   leavePhotoMark(!text.contains('\n'));
   if (text != "\n") leavePhotoLine();
   const QString before = written();

@@ -43,9 +43,11 @@ class RichNoteTextEditingController : public TextEntry {
   QString written() const;
   TypedText typed() const;
   void change(const TextChange& change);
+  void select(qsizetype anchor, qsizetype caret);
   void leavePhotoMark(bool writesWords);
   void leavePhotoLine();
   bool goToPhoto(int key);
+  bool selectWholePhotos(bool addsWords);
   void selectMarksToo();
   void waitForWord(int shortest);
   void begin();
