@@ -71,6 +71,7 @@ void TextEntry::takeModel() {
   taking = false;
 }
 
+// Until the mouse is let go, which may be where the field hears nothing of it, release() comes again.
 bool TextEntry::waitsForClick() {
   const bool waits = searches && !taking && QGuiApplication::mouseButtons() != Qt::NoButton;
   if (waits) QTimer::singleShot(20, this, &TextEntry::release);
