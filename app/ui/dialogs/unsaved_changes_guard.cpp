@@ -1,5 +1,6 @@
 #include "ui/dialogs/unsaved_changes_guard.h"
 
+#include <QGuiApplication>
 #include <QQuickWindow>
 
 #include "core/runtime/composed_word.h"
@@ -18,6 +19,7 @@ bool UnsavedChangesGuard::anyDirty() { return std::ranges::any_of(all, &UnsavedC
 
 UnsavedChangesGuard::UnsavedChangesGuard() {
   all.push_back(this);
+  qApp->installEventFilter(this);
   setEnabled(false);
   connect(this, &UnsavedChangesGuard::changed, this, [this] { setEnabled((dirty && !onlyWindow) || busy); });
   connect(this, &BackHandler::backRequested, this, &UnsavedChangesGuard::leave);
@@ -40,24 +42,14 @@ Job<> UnsavedChangesGuard::leave(QVariant result) {
   }
 }
 
-// Whoever listens last hears first, and the host begins to listen when the first page is there.
-void UnsavedChangesGuard::hearFirst() {
-  if (window()) window()->installEventFilter(this);
-}
-
-void UnsavedChangesGuard::itemChange(ItemChange change, const ItemChangeData& data) {
-  if (change == ItemSceneChange && data.window)
-    QMetaObject::invokeMethod(this, &UnsavedChangesGuard::hearFirst, Qt::QueuedConnection);
-  BackHandler::itemChange(change, data);
-}
-
+// It hears of it before the host, which closes the window.
 bool UnsavedChangesGuard::eventFilter(QObject* closed, QEvent* event) {
-  if (event->type() != QEvent::Close) return false;
+  if (event->type() != QEvent::Close || !window() || closed != window()) return false;
   if (isWordComposed()) {
     takeInComposedWord();
     if (!isWordComposed()) {  // pages may learn of it in the next turn of the event loop
       event->ignore();
-      QMetaObject::invokeMethod(static_cast<QWindow*>(closed), &QWindow::close, Qt::QueuedConnection);
+      QMetaObject::invokeMethod(window(), &QWindow::close, Qt::QueuedConnection);
       return true;
     }
   }

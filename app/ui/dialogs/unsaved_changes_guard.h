@@ -21,12 +21,10 @@ class UnsavedChangesGuard : public BackHandler {
   void windowCloses();  // the last moment to save what can be saved
 
  protected:
-  void itemChange(ItemChange change, const ItemChangeData& data) override;
-  bool eventFilter(QObject* window, QEvent* event) override;
+  bool eventFilter(QObject* closed, QEvent* event) override;
 
  private:
   Job<> leave(QVariant result);
-  void hearFirst();
 
   bool dirty = false, busy = false, onlyWindow = false;
   bool asking = false, closesWindow = false;
