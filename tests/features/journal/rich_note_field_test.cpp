@@ -220,6 +220,10 @@ class RichNoteFieldTest : public QObject {
       QTest::qWait(1);
     }
     QCOMPARE(reports().last(), "one  2**4");
+    press(window, Qt::Key_B);
+    QGuiApplication::clipboard()->setText("a\nb");
+    press(window, Qt::Key_V);
+    QCOMPARE(reports().last(), "a\nbone  2**4");
   }
 
   void aSelectionPulledToTheEdgeGoesOn() {

@@ -242,6 +242,7 @@ void RichNoteTextEditingController::type(const QString& text) {
   selectWholePhotos(true);
   leavePhotoMark(!text.contains('\n'));
   if (text != "\n") leavePhotoLine();
+  if (text != "\n" && text.contains('\n')) dropEmptyMarks();  // they cannot hold several lines
   const QString before = written();
   TextEntry::type(withOwnMarks(text));
   if (const auto next = continueRichListOnEnter(before, typed())) change(*next);
