@@ -295,11 +295,11 @@ class TextFieldTest : public QObject {
   }
 
   void aDoubleClickOnANumberSelectsItWithItsDecimals() {
-    for (const int place : {5, 60}) {
+    for (const QPoint place : {QPoint(5, 12), {60, 12}, {5, -8}, {60, 30}}) {  // also above and below it
       open("inputMethodHints: Qt.ImhFormattedNumbersOnly");
       root->setProperty("value", "90.0");
       auto* const shown = qobject_cast<QQuickItem*>(input());
-      QTest::mouseDClick(view.get(), Qt::LeftButton, {}, shown->mapToScene(QPoint(place, 12)).toPoint());
+      QTest::mouseDClick(view.get(), Qt::LeftButton, {}, shown->mapToScene(place).toPoint());
       QTRY_COMPARE(input()->property("selectedText"), "90.0");
       press(Qt::Key_7);
       QCOMPARE(text(), "7");

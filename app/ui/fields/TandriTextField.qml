@@ -121,12 +121,24 @@ FocusScope {
                     preventStealing = mouse.source === Qt.MouseEventNotSynthesized // a finger scrolls the page
                     pulled = false
                     from = letterAt(mouse)
-                    if (!root.input.preeditText) root.input.cursorPosition = from
+                    if (root.input.preeditText) return
+                    if (third.running && root.oneLine) root.input.selectAll()
+                    else root.input.cursorPosition = from
+                }
+                onDoubleClicked: {
+                    typing.selectWord()
+                    third.restart()
                 }
                 onPositionChanged: mouse => {
                     const to = letterAt(mouse)
                     pulled = pulled || to !== from
-                    if (pulled && preventStealing && !root.input.preeditText) root.input.select(from, to)
+                    if (pulled && preventStealing && !third.running && !root.input.preeditText)
+                        root.input.select(from, to)
+                }
+
+                Timer { // a further click would be the third
+                    id: third
+                    interval: Application.styleHints.mouseDoubleClickInterval
                 }
             }
 

@@ -133,6 +133,16 @@ void TextEntry::selectFullNumber() {
     selectAll();
 }
 
+// Qt takes the digits beside a decimal point for a word of their own.
+bool TextEntry::isNumber() const {
+  return field->property("inputMethodHints").value<Qt::InputMethodHints>() & Qt::ImhFormattedNumbersOnly;
+}
+
+void TextEntry::selectWord() {
+  if (field->property("preeditText").toString().isEmpty())
+    QMetaObject::invokeMethod(field, isNumber() ? "selectAll" : "selectWord");
+}
+
 // Other keys may come late from an input method, when the next word has begun.
 static bool isShortcut(const QKeyEvent& key) {
   const bool modifier = key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock;
@@ -148,9 +158,8 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
                               QInputDevice::DeviceType::TouchScreen);
       return false;
-    case QEvent::MouseButtonDblClick:  // Qt takes the digits beside a decimal point for a word of their own
-      if (field->property("inputMethodHints").value<Qt::InputMethodHints>() & Qt::ImhFormattedNumbersOnly)
-        QMetaObject::invokeMethod(field, "selectAll", Qt::QueuedConnection);
+    case QEvent::MouseButtonDblClick:
+      if (isNumber()) QMetaObject::invokeMethod(field, "selectAll", Qt::QueuedConnection);
       return false;
     case QEvent::KeyPress: {
       auto& key = *static_cast<QKeyEvent*>(event);

@@ -40,6 +40,7 @@ class TextEntry : public QObject {
   Q_INVOKABLE virtual void type(const QString& text);  // as the user would
   Q_INVOKABLE void paste(bool selection = false);
   Q_INVOKABLE void selectAll() { QMetaObject::invokeMethod(field, "selectAll"); }
+  Q_INVOKABLE void selectWord();  // at the cursor, or the number
 
  signals:
   void changed(const QString& text);  // by the user
@@ -65,6 +66,7 @@ class TextEntry : public QObject {
 
  private:
   bool manyLines() const;
+  bool isNumber() const;
   void endUndoStep();
   void setGuidedByMouse(bool on);
   void selectFullNumber();
