@@ -1,6 +1,7 @@
 #include <QtTest>
 
 #include "core/runtime/preferences.h"
+#include "core/time/instant.h"
 #include "features/mother/providers/hospital_contact_provider.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "features/profile/providers/baby_birth_date_provider.h"
@@ -60,7 +61,7 @@ class PreferenceProvidersTest : public QObject {
     const QDate birth(2025, 3, 4);
     for (const QDate delivery : {birth, birth.addDays(-1)}) {
       holderOf(babyBirthDateProvider).save(birth);
-      holderOf(postpartumStartDateProvider).save(delivery);
+      Preferences::instance().save("postpartum_start_date", Instant(delivery).toString());
       holderOf(babyBirthDateProvider).save(birth.addDays(2));
       QCOMPARE(read(postpartumStartDateProvider), delivery == birth ? birth.addDays(2) : delivery);
     }
@@ -75,6 +76,20 @@ class PreferenceProvidersTest : public QObject {
       holderOf(babyBirthDateProvider).save(day);
       QCOMPARE(read(postpartumStartDateProvider), day);
     }
+  }
+
+  void theBabysDateGoesAlongWithTheMothersOnlyWhereBothAreOne() {
+    const TestApp app;
+    const QDate birth(2025, 3, 4);
+    holderOf(babyBirthDateProvider).save(birth);
+    for (const int days : {-1, 0, 1}) {  // hers set for the first time, then to the same day, then corrected
+      holderOf(postpartumStartDateProvider).save(birth.addDays(days));
+      QCOMPARE(read(babyBirthDateProvider), birth.addDays(std::max(days, 0)));
+    }
+    holderOf(postpartumStartDateProvider).clear();
+    QCOMPARE(read(babyBirthDateProvider), birth.addDays(1));
+    holderOf(postpartumStartDateProvider).save(birth);
+    QCOMPARE(read(babyBirthDateProvider), birth);
   }
 
   void aFailedSaveReachesTheCallerAndChangesNothing() {

@@ -4,6 +4,7 @@
 #include "core/time/instant.h"
 
 static const char* const startDate = "postpartum_start_date";
+static const char* const birthDate = "baby_birth_date";
 static const char* const visitReminder = "postpartum_visit_reminder_enabled";
 
 PostpartumStartDateNotifier::PostpartumStartDateNotifier()
@@ -13,10 +14,18 @@ PostpartumStartDateNotifier::PostpartumStartDateNotifier()
       }) {}
 
 void PostpartumStartDateNotifier::save(QDate date) {
-  Preferences::instance().save(startDate, Instant(date).toString());
+  auto& preferences = Preferences::instance();
+  const QString day = Instant(date).toString();
+  Json changes{{startDate, day}};
+  if (const auto before = preferences.date(startDate)) last = before;
+  if (last && last == preferences.date(birthDate)) changes[birthDate] = day;
+  preferences.save(changes);
 }
 
-void PostpartumStartDateNotifier::clear() { Preferences::instance().save(startDate, nullptr); }
+void PostpartumStartDateNotifier::clear() {
+  last = Preferences::instance().date(startDate);
+  Preferences::instance().save(startDate, nullptr);
+}
 
 PostpartumVisitReminderNotifier::PostpartumVisitReminderNotifier()
     : DerivedHolder([](Observer& reader) {

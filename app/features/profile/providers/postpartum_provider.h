@@ -8,8 +8,12 @@
 class PostpartumStartDateNotifier : public DerivedHolder<std::optional<QDate>> {
  public:
   PostpartumStartDateNotifier();
+  // The baby's birth date goes along with one that is corrected, where both were the same day.
   void save(QDate date);
   void clear();
+
+ private:
+  std::optional<QDate> last;  // also once it was cleared, which many do to correct it
 };
 extern const Provider<PostpartumStartDateNotifier> postpartumStartDateProvider;
 
