@@ -67,6 +67,23 @@ Item {
             tryCompare(view.contentItem, "contentY", 0)
         }
 
+        function test_aTabThatIsShownAgainIsWhereItWasLeft() {
+            view.height = 60
+            last.forceActiveFocus(Qt.TabFocusReason)
+            tryVerify(() => view.contentItem.contentY > 100)
+            for (const hiddenFirst of [true, false]) { // the tab before takes the focus earlier than the one behind
+                view.scrollTo(0)
+                tryCompare(view.contentItem, "contentY", 0)
+                if (hiddenFirst) view.visible = false
+                page.forceActiveFocus()
+                view.visible = false
+                view.visible = true
+                last.forceActiveFocus(Qt.OtherFocusReason)
+                wait(300) // until it would have moved
+                compare(view.contentItem.contentY, 0)
+            }
+        }
+
         function test_whatIsLeftIsSeenWhereMuchHasGone() {
             view.height = 60
             view.scrollTo(Infinity)

@@ -14,6 +14,7 @@ T.ScrollView {
     readonly property real range: Math.max(0, contentHeight - availableHeight)
     readonly property var focused: activeFocus ? Window.activeFocusItem : null
     property var revealed // it has the focus again when the user comes back to the window: nothing moves then
+    property var lastFocused // a tab that is shown again is where it was left
     property var written // where the cursor was when it was last seen, and how much was seen around it
 
     function scrollTo(y: real) {
@@ -111,10 +112,12 @@ T.ScrollView {
     implicitHeight: contentHeight + topPadding + bottomPadding
     contentWidth: availableWidth
     onFocusedChanged: {
-        if (!Window.active || focused === revealed) return
+        if (!Window.active || !visible || focused === revealed) return
         revealed = focused
+        lastFocused = focused ?? lastFocused
         reveal()
     }
+    onVisibleChanged: if (visible) revealed = lastFocused
     onContentHeightChanged: follow()
     onWidthChanged: keepWritten()
     onHeightChanged: keepWritten()
