@@ -96,6 +96,25 @@ class CloudSyncScreenTest : public QObject {
     QTRY_VERIFY(!all.window.button("提交本机这份"));
   }
 
+  void aBabyThatIsChangedWhileItsProfileIsOpen() {
+    CloudWindow all;
+    CloudBaby& there = all.service.state.babies.at(all.begin());
+    all.click(there.name);
+    all.click("修改档案");
+    QTRY_VERIFY(all.isAt("宝宝昵称"));
+    all.type("大豆");
+    there.name = "小豆";
+    there.birthDate = "2025-02-01";
+    ++there.version;
+    all.sync();
+    all.window.doubleClick("保存档案");
+    QTRY_VERIFY(all.says("这份档案刚刚在别处改过，那里的昵称是“小豆”。再次保存，就会采用这里的内容。"));
+    QCOMPARE(there.name, "小豆");
+    all.click("保存档案");
+    QTRY_COMPARE(there.name, "大豆");
+    QCOMPARE(there.birthDate, "2025-02-01");
+  }
+
   void twoChangesOfAnEntryAreMerged() {
     const Warnings warnings;
     CloudWindow all;

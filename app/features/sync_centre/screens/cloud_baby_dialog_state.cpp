@@ -5,13 +5,9 @@
 #include "ui/dialogs/date_picker_state.h"
 
 CloudBabyDialogState::CloudBabyDialogState(const QString& scope, const std::optional<CloudBaby>& baby)
-    : scope(scope),
-      baby(baby),
-      name(baby ? baby->name : QString()),
-      gender(baby ? baby->gender : "unknown"),
-      birthDate(baby ? baby->birthDate.value_or(QString()) : QString()),
-      dueDate(baby ? baby->dueDate.value_or(QString()) : QString()),
-      before(fields()) {}
+    : scope(scope), before(fields()) {
+  if (baby) follow(*baby);
+}
 
 Job<> CloudBabyDialogState::pickBirthDate() {
   const QDate today = Instant::now().date();
@@ -33,6 +29,24 @@ Job<> CloudBabyDialogState::pickDueDate() {
   emit changed();
 }
 
+// What was typed stays, all else is as in the profile.
+void CloudBabyDialogState::follow(const CloudBaby& profile) {
+  baby = profile;
+  const QStringList stored{profile.name, profile.gender, profile.birthDate.value_or(QString()),
+                           profile.dueDate.value_or(QString())};
+  const std::array here{&name, &gender, &birthDate, &dueDate};
+  for (qsizetype i = 0; i < stored.size(); ++i)
+    if (*here[i] == before[i]) *here[i] = stored[i];
+  before = stored;
+}
+
+QString CloudBabyDialogState::failure() const {
+  if (!refusal) return {};
+  if (refusal->code != "local_version_conflict") return refusal->message();
+  return AppText::translate("这份档案刚刚在别处改过，那里的昵称是“{0}”。再次保存，就会采用这里的内容。",
+                            {baby->name});
+}
+
 void CloudBabyDialogState::save() {
   takeInComposedWord();
   refusal.reset();
@@ -52,6 +66,9 @@ void CloudBabyDialogState::save() {
       return close(true);
     } catch (const CloudFailure& failure) {
       refusal = failure;
+      const auto workspace = read(cloudWorkspaceDataProvider).valueOr({}).value_or(CloudWorkspaceData());
+      const auto known = baby ? workspace.baby(baby->id) : std::nullopt;
+      if (known && failure.code == "local_version_conflict") follow(known->baby);
     } catch (const std::exception& failure) {
       qWarning("a baby's profile could not be stored: %s", typeid(failure).name());
       refusal = CloudFailure("local_storage_failed");

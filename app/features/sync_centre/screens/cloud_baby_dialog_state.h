@@ -23,7 +23,7 @@ class CloudBabyDialogState : public ScreenState {
   bool isNew() const { return !baby; }
   bool dirty() const { return fields() != before; }
   QString nameError() const { return nameless && !hasName() ? tr("请填写宝宝昵称") : QString(); }
-  QString failure() const { return refusal ? refusal->message() : QString(); }
+  QString failure() const;
 
   Q_INVOKABLE Job<> pickBirthDate();
   Q_INVOKABLE Job<> pickDueDate();
@@ -32,11 +32,12 @@ class CloudBabyDialogState : public ScreenState {
  private:
   bool hasName() const { return !name.trimmed().isEmpty() && name.trimmed().toUcs4().size() <= 60; }
   QStringList fields() const { return {name, gender, birthDate, dueDate}; }
+  void follow(const CloudBaby& profile);
 
   const QString scope;
-  const std::optional<CloudBaby> baby;
+  std::optional<CloudBaby> baby;
   QString name, gender = "unknown", birthDate, dueDate;
-  const QStringList before;
+  QStringList before;     // as they are stored
   bool nameless = false;  // when it was to be saved
   std::optional<CloudFailure> refusal;
 };
