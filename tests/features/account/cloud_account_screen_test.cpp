@@ -179,10 +179,14 @@ class CloudAccountScreenTest : public QObject {
 
     all.window.click("注册账户");
     all.enter(password);
-    all.enter(password);
+    all.enter("not quite the same");
     all.window.press(Qt::Key_Return);
     QTRY_VERIFY(all.isAt("邮箱验证码"));
     all.enter("123456");
+    QTRY_VERIFY(isReplaced("确认密码"));
+    all.enter("still not the same");
+    QTRY_VERIFY(isReplaced("确认密码"));
+    all.enter(password);
     QTRY_VERIFY(isReplaced("邮箱验证码"));
 
     all.window.click("返回登录");

@@ -69,14 +69,16 @@ QStringList EmailAuth::errors() const {
   return shown;
 }
 
-// The first field that is wrong gets the focus.
+// The first field that is wrong gets the focus. A password cannot be read: it is typed anew.
 bool EmailAuth::check() {
   wrong.clear();
   for (const Field field : {Email, Password, Confirmation, Code})
     if (isWrong(field)) wrong += field;
   emit changed();
-  if (!wrong.isEmpty()) emit asks(wrong.first());
-  return wrong.isEmpty();
+  if (wrong.isEmpty()) return true;
+  emit asks(wrong.first());
+  if (wrong.first() == Password || wrong.first() == Confirmation) emit refused(wrong.first());
+  return false;
 }
 
 // While none can be sent, whoever types on does so in its field.
