@@ -352,10 +352,8 @@ class CloudJournalEditorTest : public QObject {
     all.click("刷新上传状态");
     QTRY_VERIFY(all.says("第 1 项 · 照片") && all.says("2/9 张 · 1/1 段"));
 
-    const auto shownInText = [&] { return all.text()->property("text").toString().count("(media:2)"); };
-    const auto before = shownInText();
-    all.window.doubleClick("插图 2");
-    QCOMPARE(shownInText(), before + 1);
+    all.window.doubleClick("插图 2");  // which stands in the text already
+    QCOMPARE(all.text()->property("text").toString().count("(media:2)"), 1);
 
     const size_t asked = all.service.requests.size();
     all.media().move(album.mediaIds.last(), -1);

@@ -123,6 +123,19 @@ class JournalRichCommandTest : public QObject {
     for (const auto& [before, after] : cases)
       QCOMPARE(shown(insertOwnLine(typed(before), "> x").applyTo(typed(before).text)), after);
   }
+
+  void aPhotoMovesWithItsCaption() {
+    const QList<QPair<const char*, const char*>> cases = {
+        {"a|", "a\n\n![](media:2)\n|"},
+        {"![duck](media:2)\na\nb|", "a\nb\n\n![duck](media:2)\n|"},
+        {"a\n\n![duck](media:2)\n\nb\n\n|", "a\n\nb\n\n![duck](media:2)\n|"},
+        {"a **b|** c\n![](media:2)", "a **b**\n\n![](media:2)\n\n| c\n"},
+        {"a\n\n![](media:2)|\n\nb", "a\n\n![](media:2)\n\n|b"},
+        {"![](media:2)|", "![](media:2)\n|"},
+        {"![](media:1)\n|", "![](media:1)\n![](media:2)\n|"}};
+    for (const auto& [before, after] : cases)
+      QCOMPARE(shown(insertOwnLine(typed(before), "![](media:2)").applyTo(typed(before).text)), after);
+  }
 };
 
 QTEST_GUILESS_MAIN(JournalRichCommandTest)

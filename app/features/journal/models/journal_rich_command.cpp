@@ -273,10 +273,40 @@ std::optional<TextChange> continueRichListOnEnter(const QString& before, const T
   return TextChange{caret, caret, mark, caret + mark.size(), caret + mark.size()};
 }
 
-TextChange insertOwnLine(const TypedText& typed, const QString& line) {
+static TextChange insertAtCursor(const TypedText& typed, const QString& line) {
   const auto caret = behindMarks(typed.text, typed.caret);
   const bool begins = caret == 0 || typed.text[caret - 1] == '\n';
   const bool ends = caret == typed.text.size() || typed.text[caret] == '\n';
   const QString inserted = (begins ? "" : "\n\n") + line + (ends ? "\n" : "\n\n");
   return {caret, caret, inserted, caret + inserted.size(), caret + inserted.size()};
+}
+
+// Where the photo of a line stands already, with its line break and one of the blank lines around it. Empty
+// when it does not.
+static std::pair<qsizetype, qsizetype> standingPhoto(const QString& text, const QString& line) {
+  const auto photo = JournalMediaLine::read(line);
+  for (qsizetype from = 0; photo && from < text.size(); from = lineEnd(text, from) + 1) {
+    const auto end = lineEnd(text, from);
+    const auto other = JournalMediaLine::read(QStringView(text).sliced(from, end - from));
+    if (!other || other->number != photo->number) continue;
+    const bool isApart = from == 0 || QStringView(text).first(from).endsWith(u"\n\n");
+    const bool isBeforeBlank = QStringView(text).sliced(end).startsWith(u"\n\n");
+    return {from, std::min(end + (isApart && isBeforeBlank ? 2 : 1), text.size())};
+  }
+  return {};
+}
+
+TextChange insertOwnLine(const TypedText& typed, const QString& line) {
+  const QString& text = typed.text;
+  const auto [from, to] = standingPhoto(text, line);
+  if (from == to) return insertAtCursor(typed, line);
+  // A second line of the same photo would be read as text: it moves, with its caption.
+  const auto place = behindMarks(text, typed.caret),
+             caret = place - std::clamp(place - from, qsizetype(0), to - from);
+  const auto rest = QString(text).remove(from, to - from);
+  const auto next =
+      insertAtCursor({rest, caret, caret}, text.sliced(from, lineEnd(text, from) - from)).applyTo(rest);
+  const auto first = std::min(from, place), last = std::max(to, place);
+  const auto size = next.text.size() - (text.size() - last) - first;
+  return {first, last, next.text.sliced(first, size), next.caret, next.caret};
 }

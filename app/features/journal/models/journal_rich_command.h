@@ -39,5 +39,5 @@ qsizetype behindMarks(const QString& text, qsizetype caret);
 // who deletes it means them, too. 0 elsewhere.
 qsizetype marksAround(const TypedText& typed);
 
-// A line of its own at the cursor, apart from the text around it.
+// A line of its own at the cursor, apart from the text around it. A photo that the text has moves there.
 TextChange insertOwnLine(const TypedText& typed, const QString& line);
