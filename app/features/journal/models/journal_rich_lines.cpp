@@ -55,8 +55,10 @@ QString JournalRichDoc::toggleChecklistLine(const QString& text, int lineIndex) 
   return lines.join('\n');
 }
 
+// Stars may also say how often: 2*90 ml, 60ml*3, 2 * 90.
 static constexpr auto bold = "\\*\\*(.+?)\\*\\*", highlight = "==(.+?)==", strike = "~~(.+?)~~",
-                      italic = "(?<!\\*)\\*([^*\\n]+)\\*(?!\\*)";
+                      italic =
+                          "(?<!\\*)(?<![0-9A-Za-z](?=\\*[0-9]))(?<!\\s(?=\\*\\s))\\*([^*\\n]+)\\*(?!\\*)";
 
 QList<JournalInlineSpan> parseJournalInlineSpans(const QString& line) {
   static const auto marks = pattern(QStringList{bold, highlight, strike, italic}.join('|'));
