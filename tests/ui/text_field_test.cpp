@@ -294,6 +294,20 @@ class TextFieldTest : public QObject {
     }
   }
 
+  void threeClicksSelectALineAndNotItsBreak() {
+    const int usual = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(2000);  // tests click half a second apart
+    open("maxLines: 0");
+    root->setProperty("value", "one two\nthree");
+    QSignalSpy(view.get(), &QQuickWindow::frameSwapped).wait();  // the field has its size
+    const QPoint place = qobject_cast<QQuickItem*>(input())->mapToScene({12, 12}).toPoint();
+    for (const int after : {3000, 1, 1}) QTest::mouseClick(view.get(), Qt::LeftButton, {}, place, after);
+    QTRY_COMPARE(input()->property("selectedText"), "one two");
+    QGuiApplication::styleHints()->setMouseDoubleClickInterval(usual);
+    press(Qt::Key_7);
+    QCOMPARE(text(), "7\nthree");
+  }
+
   void aDoubleClickOnANumberSelectsItWithItsDecimals() {
     for (const QPoint place : {QPoint(5, 12), {60, 12}, {5, -8}, {60, 30}}) {  // also above and below it
       open("inputMethodHints: Qt.ImhFormattedNumbersOnly");

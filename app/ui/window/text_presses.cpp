@@ -1,6 +1,7 @@
 #include "ui/window/text_presses.h"
 
 #include <QStyleHints>
+#include <QTimer>
 
 TextPresses::TextPresses() { connect(&forgotten, &Timer::timeout, this, &TextPresses::handOver); }
 
@@ -31,6 +32,18 @@ void TextPresses::handOver() {
   hints->setStartDragDistance(distance);
 }
 
+// Three clicks also choose the line break behind a line, which nobody sees: what is typed over the line would
+// join the next one.
+static void leaveLineBreak(QQuickItem* text) {
+  const int start = text->property("selectionStart").toInt(),
+            end = text->property("selectionEnd").toInt() - 1;
+  QString last;
+  QMetaObject::invokeMethod(text, "getText", Q_RETURN_ARG(QString, last), Q_ARG(int, end),
+                            Q_ARG(int, end + 1));
+  if (start <= end && last == "\n")
+    QMetaObject::invokeMethod(text, "select", Q_ARG(int, start), Q_ARG(int, end));
+}
+
 bool TextPresses::hear(QEvent* event) {
   const auto* const hints = QGuiApplication::styleHints();
   if (event->type() == QEvent::MouseButtonPress) {
@@ -46,6 +59,9 @@ bool TextPresses::hear(QEvent* event) {
     if (doubleClicked) doubleClickPlace = doubleClicked->mapFromScene(pressed);
   } else if (event->type() == QEvent::MouseButtonRelease) {
     if (forgotten.running() && isAtDoubleClick() && !isThirdClick()) handOver();
+    auto* const text = window()->mouseGrabberItem();
+    if (pressedAt > doubleClickedAt && isThirdClick() && text && text->inherits("QQuickTextArea"))
+      QTimer::singleShot(0, text, [text] { leaveLineBreak(text); });  // once it has heard of the click
     forgotten.stop();
   } else if (event->type() == QEvent::MouseMove && forgotten.running()) {
     const QPointF moved = static_cast<QMouseEvent*>(event)->scenePosition() - pressed;
