@@ -124,6 +124,17 @@ class JournalRichCommandTest : public QObject {
       QCOMPARE(shown(insertOwnLine(typed(before), "> x").applyTo(typed(before).text)), after);
   }
 
+  void wordsAreTypedBesideAMark() {
+    const QList<QPair<const char*, const char*>> cases = {
+        {"a **b*|* c", "a **b**| c"}, {"a =|=b==", "a |==b=="},   {"**|**", "**|**"},
+        {"**b|** c", "**b|** c"},     {"**bo|ok**", "**bo|ok**"}, {"2*|*3", "2*|*3"}};
+    for (const auto& [before, after] : cases) {
+      const TypedText now = typed(before);
+      const auto place = besideMark(now.text, now.caret);
+      QCOMPARE(shown({now.text, place, place}), after);
+    }
+  }
+
   void aPhotoMovesWithItsCaption() {
     const QList<QPair<const char*, const char*>> cases = {
         {"a|", "a\n\n![](media:2)\n|"},

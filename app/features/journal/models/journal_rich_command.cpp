@@ -102,6 +102,14 @@ qsizetype behindMarks(const QString& text, qsizetype caret) {
   return caret;
 }
 
+qsizetype besideMark(const QString& text, qsizetype caret) {
+  if (caret == 0 || caret == text.size() || text[caret] != text[caret - 1]) return caret;
+  const auto behind = markedWordsAround(text, caret + 1, caret + 1),
+             before = markedWordsAround(text, caret - 1, caret - 1);
+  if (behind && behind->first == caret + 1) return caret - 1;
+  return before && before->last == caret - 1 ? caret + 1 : caret;
+}
+
 qsizetype marksAround(const TypedText& typed) {
   const auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
   if (start == end)

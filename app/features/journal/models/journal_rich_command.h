@@ -35,6 +35,9 @@ std::optional<TextChange> continueRichListOnEnter(const QString& before, const T
 // need.
 qsizetype behindMarks(const QString& text, qsizetype caret);
 
+// Out of a mark, whose two signs are one: a word between them would make text of them.
+qsizetype besideMark(const QString& text, qsizetype caret);
+
 // How long the marks are on either side of what is selected, or of the cursor while nothing is marked yet:
 // who deletes it means them, too. 0 elsewhere.
 qsizetype marksAround(const TypedText& typed);

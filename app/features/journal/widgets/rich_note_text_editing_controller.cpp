@@ -109,6 +109,7 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
     selectWholePhotos(true);
     leavePhotoMark(true);
     leavePhotoLine();
+    leaveMark();
   }
   if (deletes(*event)) {
     if (!selectWholePhotos(false)) return true;
@@ -181,6 +182,13 @@ bool RichNoteTextEditingController::selectWholePhotos(bool addsWords) {
   return from < to;
 }
 
+// Who goes on behind a marked word by one press of a key, or by a click, is between its two stars.
+void RichNoteTextEditingController::leaveMark() {
+  const auto now = typed();
+  const auto place = besideMark(now.text, now.caret);
+  if (now.anchor == now.caret && place != now.caret) select(place, place);
+}
+
 // The marks of deleted words would stay behind as stars.
 void RichNoteTextEditingController::selectMarksToo() {
   const auto now = typed();
@@ -243,6 +251,7 @@ void RichNoteTextEditingController::type(const QString& text) {
   leavePhotoMark(!text.contains('\n'));
   if (text != "\n") leavePhotoLine();
   if (text != "\n" && text.contains('\n')) dropEmptyMarks();  // they cannot hold several lines
+  leaveMark();
   const QString before = written();
   TextEntry::type(withOwnMarks(text));
   if (const auto next = continueRichListOnEnter(before, typed())) change(*next);

@@ -46,6 +46,7 @@ class RichNoteTextEditingController : public TextEntry {
   void select(qsizetype anchor, qsizetype caret);
   void leavePhotoMark(bool writesWords);
   void leavePhotoLine();
+  void leaveMark();
   bool goToPhoto(int key);
   bool selectWholePhotos(bool addsWords);
   void selectMarksToo();
