@@ -114,6 +114,52 @@ class JournalRichCommandTest : public QObject {
     QVERIFY(!continueRichListOnEnter("- a", typed("- a\n\n|")));  // pasted
   }
 
+  void aLetterBesideAMarkIsDeletedAndNotTheMark() {
+    const struct {
+      const char* before;
+      bool back;
+      const char* after;
+    } cases[] = {
+        {"a **b**| c", true, "a **b|** c"},
+        {"a **|b** c", true, "a |**b** c"},
+        {"a |**b** c", false, "a **|b** c"},
+        {"a **b|** c", false, "a **b**| c"},
+        {"a\n*b*| c", true, "a\n*b|* c"},
+        {"**a**|**b**", true, "**a|****b**"},
+        {"**a****|b**", true, "**a|****b**"},
+        {"3*60 ml, 2*|90", true, "3*60 ml, 2*|90"},
+        {"![*a*|](media:1)", true, "![*a*|](media:1)"},
+    };
+    for (const auto& [before, back, after] : cases) {
+      const auto [text, anchor, caret] = typed(before);
+      const auto place = pastMarks(text, caret, back);
+      QCOMPARE(shown({text, place, place}), after);
+    }
+  }
+
+  void whatIsLeftOfMarkedWordsKeepsItsMarks() {
+    const QList<QPair<const char*, const char*>> cases = {
+        {"a **b ⟦c** d⟧ e", "a **b |** e"},
+        {"a ⟦b **c⟧ d** e", "a |** d** e"},
+        {"a **⟦b** c⟧", "a |"},
+        {"⟦a **b⟧**", "|"},
+        {"==a⟦b== c **d⟧e**", "==a|==**e**"},
+        {"**a⟦b** c *d⟧e*", "**a|** *e*"},
+        {"a **b⟦** c⟧", "a **b|**"},
+        {"**lo⟦ve*⟧*", "**lo|**"},
+        {"a *⟦*b*⟧* c", "a | c"},
+        {"a **b⟦**⟧ c", nullptr},
+        {"a **⟦b⟧** c", nullptr},
+        {"a ⟦**b** c⟧", nullptr},
+        {"**a⟦b⟧c**", nullptr},
+    };
+    for (const auto& [before, after] : cases) {
+      const auto change = deleteAcrossMarks(typed(before));
+      QCOMPARE(change.has_value(), after != nullptr);
+      if (change) QCOMPARE(shown(change->applyTo(typed(before).text)), after);
+    }
+  }
+
   void aLineOfItsOwnStandsApart() {
     const QList<QPair<const char*, const char*>> cases = {{"|", "> x\n|"},
                                                           {"ab|", "ab\n\n> x\n|"},

@@ -199,6 +199,33 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one three");
   }
 
+  void aMarkedWordIsCorrectedAfterItsButton() {
+    TestWindow window(page);
+    open(window, "a ");
+    press(window, Qt::Key_B);
+    type(window, "lovd");
+    press(window, Qt::Key_B);
+    window.press(Qt::Key_Backspace);
+    type(window, "e");
+    QCOMPARE(reports().last(), "a **love**");
+    press(window, Qt::Key_B);
+    type(window, " you");
+    QMetaObject::invokeMethod(input, "select", Q_ARG(int, 6), Q_ARG(int, 12));
+    press(window, Qt::Key_X);
+    QCOMPARE(reports().last(), "a **lo**ou");
+    QCOMPARE(QGuiApplication::clipboard()->text(), "ve** y");
+    press(window, Qt::Key_Z);
+    QCOMPARE(reports().last(), "a **love** you");
+    QMetaObject::invokeMethod(input, "select", Q_ARG(int, 6), Q_ARG(int, 12));
+    type(window, "t");
+    QCOMPARE(reports().last(), "a **lot**ou");
+    for (const auto* const left : {"a **lot**", "a "}) {
+      input->setProperty("cursorPosition", input->property("length"));
+      window.press(Qt::Key_Backspace, Qt::ControlModifier);
+      QCOMPARE(reports().last(), left);
+    }
+  }
+
   void marksWithoutAWordGoWithTheCursor() {
     TestWindow window(page);
     auto* const field = open(window, "one **two** 2*3*4");

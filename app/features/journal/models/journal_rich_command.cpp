@@ -48,16 +48,25 @@ struct MarkedWords {
   qsizetype first = 0, last = 0;
 };
 
-static std::optional<MarkedWords> markedWordsAround(const QString& text, qsizetype start, qsizetype end) {
-  const auto from = lineStart(text, start);
+static QList<MarkedWords> markedWordsInLine(const QString& text, qsizetype caret) {
+  const auto from = lineStart(text, caret);
+  const QString line = text.sliced(from, lineEnd(text, caret) - from);
+  QList<MarkedWords> all;
+  if (JournalMediaLine::read(line)) return all;
   qsizetype place = from;
-  for (const auto& span : parseJournalInlineSpans(text.sliced(from, lineEnd(text, start) - from))) {
+  for (const auto& span : parseJournalInlineSpans(line)) {
     const QString mark = text.sliced(place, span.markSize());
     const auto first = place + mark.size(), last = first + span.text.size();
     const bool isSum = mark == "*" && place > from && text[place - 1].isDigit();  // 2*90 ml, 3*60 ml
-    if (!mark.isEmpty() && !isSum && start >= first && end <= last) return MarkedWords{mark, first, last};
+    if (!mark.isEmpty() && !isSum) all += {mark, first, last};
     place = last + mark.size();
   }
+  return all;
+}
+
+static std::optional<MarkedWords> markedWordsAround(const QString& text, qsizetype start, qsizetype end) {
+  for (const auto& words : markedWordsInLine(text, start))
+    if (start >= words.first && end <= words.last) return words;
   return {};
 }
 
@@ -119,10 +128,61 @@ qsizetype marksAround(const TypedText& typed) {
   return words && start == words->first && end == words->last ? words->mark.size() : 0;
 }
 
+qsizetype pastMarks(const QString& text, qsizetype caret, bool back) {
+  auto all = markedWordsInLine(text, caret);
+  if (back) std::ranges::reverse(all);
+  for (const auto& [mark, first, last] : all) {
+    const auto begin = first - mark.size(), end = last + mark.size();
+    if (back) {
+      if (caret > last && caret <= end) caret = last;
+      if (caret > begin && caret <= first) caret = begin;
+    } else {
+      if (caret >= begin && caret < first) caret = first;
+      if (caret >= last && caret < end) caret = end;
+    }
+  }
+  return caret;
+}
+
 // Stars that meet are read as one mark, but for those of bold words.
 static QString apart(const QString& before, const QString& after) {
   const bool areBold = before.endsWith("**") && after.startsWith("**");
   return before.endsWith('*') && after.startsWith('*') && !areBold ? " " : "";
+}
+
+// Selected from one of its signs on, or up to there.
+static std::optional<TextChange> deleteInMarked(qsizetype start, qsizetype end, const MarkedWords& words) {
+  auto from = std::max(start, words.first), to = std::min(end, words.last);
+  if (from >= to || (from == start && to == end)) return {};
+  if (from == words.first && to == words.last) from -= words.mark.size(), to += words.mark.size();
+  return TextChange{from, to, {}, from, from};
+}
+
+std::optional<TextChange> deleteAcrossMarks(const TypedText& typed) {
+  auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
+  const auto wordsAt = [&](qsizetype place) -> std::optional<MarkedWords> {
+    for (const auto& words : markedWordsInLine(typed.text, place))
+      if (place > words.first - words.mark.size() && place < words.last + words.mark.size()) return words;
+    return {};
+  };
+  const auto first = wordsAt(start), last = wordsAt(end);
+  if (start == end || !(first || last)) return {};
+  if (first && last && first->first == last->first) return deleteInMarked(start, end, *first);
+  if (typed.text.sliced(start, end - start) == (first ? first : last)->mark) return {};  // it is to go
+  QString kept;
+  if (first && start > first->first) {
+    start = std::min(start, first->last);
+    kept = first->mark;
+  } else if (first) {
+    start = first->first - first->mark.size();
+  }
+  if (last && end < last->last) {
+    end = std::max(end, last->first);
+    kept += apart(kept, last->mark) + last->mark;
+  } else if (last) {
+    end = last->last + last->mark.size();
+  }
+  return TextChange{start, end, kept, start, start};
 }
 
 // Of marked words, the chosen ones lose the same mark, as after a double click on them, or get another one

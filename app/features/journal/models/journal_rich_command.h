@@ -42,5 +42,13 @@ qsizetype besideMark(const QString& text, qsizetype caret);
 // who deletes it means them, too. 0 elsewhere.
 qsizetype marksAround(const TypedText& typed);
 
+// Where the letter is that Backspace or Delete means beside a mark: without one of its signs the others would
+// be read as text.
+qsizetype pastMarks(const QString& text, qsizetype caret, bool back);
+
+// Takes away what is selected from the middle of marked words on, or up to there: what is left of them keeps
+// its marks. None elsewhere.
+std::optional<TextChange> deleteAcrossMarks(const TypedText& typed);
+
 // A line of its own at the cursor, apart from the text around it. A photo that the text has moves there.
 TextChange insertOwnLine(const TypedText& typed, const QString& line);

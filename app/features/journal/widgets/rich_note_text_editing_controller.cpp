@@ -110,11 +110,16 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
     leavePhotoMark(true);
     leavePhotoLine();
     leaveMark();
+    deleteAcrossMarks();
   }
   if (deletes(*event)) {
+    const auto& key = *static_cast<QKeyEvent*>(event);
     if (!selectWholePhotos(false)) return true;
-    if (goToPhoto(static_cast<QKeyEvent*>(event)->key())) return true;
+    if (goToPhoto(key.key())) return true;
+    if (key.matches(QKeySequence::Cut)) QMetaObject::invokeMethod(input(), "copy");
     selectMarksToo();
+    goPastMarks(key);
+    if (deleteAcrossMarks()) return true;
   }
   return TextEntry::eventFilter(item, event);
 }
@@ -196,6 +201,26 @@ void RichNoteTextEditingController::selectMarksToo() {
   if (const auto marks = marksAround(now)) select(start - marks, end + marks);
 }
 
+// Nor may what is left of them lose one of its own. Returns whether something was deleted.
+bool RichNoteTextEditingController::deleteAcrossMarks() {
+  const auto rest = ::deleteAcrossMarks(typed());
+  if (rest) change(*rest);
+  return rest.has_value();
+}
+
+// Who corrects the last marked word has mostly left it by its button already.
+void RichNoteTextEditingController::goPastMarks(const QKeyEvent& key) {
+  const auto now = typed();
+  const bool back = key.key() == Qt::Key_Backspace;
+  if (now.anchor != now.caret || !(back || key.key() == Qt::Key_Delete)) return;
+  QTextCursor next(document());
+  next.setPosition(int(pastMarks(now.text, now.caret, back)));
+  if (key.matches(QKeySequence::DeleteStartOfWord) || key.matches(QKeySequence::DeleteEndOfWord))
+    next.movePosition(back ? QTextCursor::PreviousWord : QTextCursor::NextWord, QTextCursor::KeepAnchor);
+  select(next.anchor(), next.position());
+  if (next.hasSelection()) selectMarksToo();
+}
+
 // A single star may belong to a sum, unless a button has put it there.
 void RichNoteTextEditingController::waitForWord(int shortest) {
   const auto now = typed();
@@ -252,6 +277,7 @@ void RichNoteTextEditingController::type(const QString& text) {
   if (text != "\n") leavePhotoLine();
   if (text != "\n" && text.contains('\n')) dropEmptyMarks();  // they cannot hold several lines
   leaveMark();
+  deleteAcrossMarks();
   const QString before = written();
   TextEntry::type(withOwnMarks(text));
   if (const auto next = continueRichListOnEnter(before, typed())) change(*next);

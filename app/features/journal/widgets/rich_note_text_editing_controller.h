@@ -50,6 +50,8 @@ class RichNoteTextEditingController : public TextEntry {
   bool goToPhoto(int key);
   bool selectWholePhotos(bool addsWords);
   void selectMarksToo();
+  bool deleteAcrossMarks();
+  void goPastMarks(const QKeyEvent& key);
   void waitForWord(int shortest);
   void begin();
   void layOutLines();
