@@ -492,6 +492,28 @@ class JournalEditorTest : public QObject {
     QVERIFY(editor.stored().startsWith("![](media:1)\n\n") && editor.stored().contains("one"));
   }
 
+  void aPhotoMovesOnWithEachClickAtTheSamePlace() {
+    Editor editor({.body = QString("a\n").repeated(100) + "\n![](media:1)\n\n![](media:2)\n\n![](media:3)",
+                   .media = photos({"1", "2", "3"})});
+    QQuickItem* up = nullptr;
+    TestWindow::find(editor.view.contentItem(), [&](QQuickItem* item) {
+      if (item->property("tooltip") == "前移附件") up = item;
+      return false;
+    });
+    const auto place = [&] { return up->mapToScene({10, 10}).toPoint(); };
+    QTest::qWait(600);  // the page goes to its end
+    const QPoint mouse = place();
+    for (int clicks = 0; clicks < 2; ++clicks) {
+      editor.clickAt(mouse);
+      QTest::qWait(600);  // or it would be a double click
+    }
+    QCOMPARE(place(), mouse);
+    const auto draft = editor.repository()->drafts().entries.first();
+    QStringList order;
+    for (const auto& photo : draft->media) order += photo.id;
+    QCOMPARE(order, QStringList({"3", "1", "2"}));
+  }
+
   void thePageStaysWhenALongTextIsLeft() {
     Editor editor({.body = QString("a\n").repeated(200)});
     QTRY_VERIFY(editor.texts().first()->hasActiveFocus());

@@ -14,6 +14,14 @@ TandriPage {
         writing = part
     }
 
+    // What is moved stays under the mouse: one more click moves it on, and not its neighbour back.
+    function move(part: JournalEditorPart, up: bool) {
+        const before = part.y
+        screen.move(part.row.index, up)
+        parts.forceLayout()
+        columnView.contentY = Math.max(0, columnView.contentY + part.y - before)
+    }
+
     Component.onCompleted: if (screen.isNew) screen.writeOn()
 
     title: screen.isNew ? qsTr("写下小日常") : qsTr("编辑记录")
@@ -102,6 +110,7 @@ TandriPage {
         }
     }
     Column {
+        id: parts
         Layout.fillWidth: true
         Layout.topMargin: 16
         spacing: 12
@@ -114,6 +123,7 @@ TandriPage {
                 width: parent.width
                 screen: root.screen
                 onVisited: root.visit(part)
+                onMoved: up => root.move(part, up)
             }
         }
     }

@@ -15,7 +15,7 @@ JournalInlineMediaFigure {
     onClicked: part.screen.look(row.index)
     onEditPhoto: part.screen.editPhoto(row.index)
     onCaptionEdited: text => part.screen.setCaption(row.index, text)
-    onMoveUp: part.screen.move(row.index, true)
-    onMoveDown: part.screen.move(row.index, false)
+    onMoveUp: part.moved(true)
+    onMoveDown: part.moved(false)
     onRemove: part.screen.remove(row.index)
 }

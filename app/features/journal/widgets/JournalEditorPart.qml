@@ -11,6 +11,7 @@ Loader {
     readonly property RichNoteField text: item as RichNoteField // none of an attachment
 
     signal visited()
+    signal moved(bool up)
 
     Component.onCompleted: setSource(row.isText ? "JournalEditorText.qml" : "JournalEditorAttachment.qml", { part: root })
 }

@@ -62,6 +62,9 @@ CrispRectangle {
                 color: Theme.palette.card
                 border.color: Theme.palette.border
 
+                MouseArea { // a click on an arrow that has nowhere to go is not one on the photo
+                    anchors.fill: parent
+                }
                 Row {
                     id: tools
                     x: 4
