@@ -71,8 +71,9 @@ static std::vector<Piece> pieces(int picture, int item) {
   return {{0, rim, 0, rim}, {rim, 1, rim, item - 2 * rim}, {rim + 1, rim, item - rim, rim}};
 }
 
-// Exactly between two pixels of the screen the renderer would take either by chance.
-static constexpr qreal aside = 0.02;
+// Exactly between two pixels of the screen the renderer would take either by chance. To the other side
+// Qt 6.8 leaves out the first line of some parts.
+static constexpr qreal aside = -0.02;
 
 // The software renderer places a part that is added later by its parent, if that is a transform.
 struct PictureNode : QSGTransformNode {
