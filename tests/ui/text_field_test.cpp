@@ -282,6 +282,25 @@ class TextFieldTest : public QObject {
     }
   }
 
+  void aClickAtTheEdgeOfANoteMeansTheLineNextToIt() {
+    open("maxLines: 2");
+    const auto type = [this](Qt::Key from, int y) {
+      press(from, Qt::ControlModifier);
+      QSignalSpy(view.get(), &QQuickWindow::frameSwapped).wait();  // it has its size
+      const int inside = y < 0 ? int(field->height()) + y : y;
+      QTest::mouseClick(view.get(), Qt::LeftButton, {}, field->mapToScene(QPoint(200, inside)).toPoint());
+      press(Qt::Key_7);
+    };
+    root->setProperty("value", "1");
+    type(Qt::Key_End, 5);
+    QCOMPARE(text(), "17");
+    input()->setProperty("text", "1\n2\n3\n4");
+    type(Qt::Key_End, 5);
+    QCOMPARE(text(), "1\n2\n37\n4");
+    type(Qt::Key_Home, -5);
+    QCOMPARE(text(), "1\n27\n37\n4");
+  }
+
   void aClickWhereAWordWasDoubleClickedSelectsNoLine() {
     open("maxLines: 0");
     root->setProperty("value", "one two");

@@ -111,8 +111,11 @@ FocusScope {
                 property bool pulled
 
                 function letterAt(mouse: MouseEvent): int {
-                    const place = mapToItem(root.input, mouse.x, mouse.y)
-                    return root.input.positionAt(place.x, place.y)
+                    const shown = mapToItem(place, mouse.x, mouse.y)
+                    // Above and below the lines that are seen means the next one of these, unless it is pulled on.
+                    const y = containsMouse ? Math.max(4, Math.min(shown.y, place.height - 4)) : shown.y
+                    const at = place.mapToItem(root.input, shown.x, y)
+                    return root.input.positionAt(at.x, at.y)
                 }
                 anchors.fill: parent
                 cursorShape: Qt.IBeamCursor
