@@ -446,6 +446,17 @@ class JournalAudienceTest : public QObject {
     SAYS("第一次笑出声");
   }
 
+  void allIsShownAgainAndSaysSo() {
+    SharedHome all;
+    all.sharedEntry();
+    auto& journal = all.show<CloudFamilyJournalScreenState>(all.family.id);
+    journal.setAuthor(all.me);
+    journal.setAudience(CloudFamilyJournalScreenState::WholeFamily);
+    QTRY_VERIFY(all.says("我写的") && !all.says("全部范围"));
+    all.click("清除筛选");
+    QTRY_VERIFY(all.says("全部作者") && all.says("全部范围"));
+  }
+
   void aDraftOutlivesItsFamily() {
     const Warnings warnings;
     SharedHome all;

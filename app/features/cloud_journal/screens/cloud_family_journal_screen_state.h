@@ -18,9 +18,9 @@ class CloudFamilyJournalScreenState : public CloudReadingPageState {
 
   Q_PROPERTY(View view MEMBER view WRITE setView NOTIFY changed)
   Q_PROPERTY(CloudBrowse* browse READ browsing CONSTANT)
-  Q_PROPERTY(QString author MEMBER author WRITE setAuthor NOTIFY changed)  // an id, or none
-  Q_PROPERTY(QVariantList authors READ authors NOTIFY changed)             // { value, label }
-  Q_PROPERTY(int audience MEMBER audience WRITE setAudience NOTIFY changed)
+  Q_PROPERTY(QString author MEMBER author WRITE setAuthor NOTIFY listed)  // an id, or none
+  Q_PROPERTY(QVariantList authors READ authors NOTIFY changed)            // { value, label }
+  Q_PROPERTY(int audience MEMBER audience WRITE setAudience NOTIFY listed)
   Q_PROPERTY(bool narrowed READ narrowed NOTIFY listed)
   Q_PROPERTY(ListRows* items READ items CONSTANT)  // see CloudEntryRow
 
