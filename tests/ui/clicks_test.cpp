@@ -83,6 +83,23 @@ class ClicksTest : public QObject {
     QCOMPARE(w.page->property("presses"), presses);
   }
 
+  void aNoteGoesOnAfterTab() {
+    TestWindow w(R"(
+      Column {
+        id: root
+        property var screen
+        property string typed
+        property int presses
+        TandriTextField { width: 300; maxLines: 4; text: root.typed; onChanged: text => root.typed = text }
+        TandriTextButton { text: "save"; onClicked: ++root.presses }
+      })");
+    w.clickAt({100, 20});
+    for (const auto key : {Qt::Key_A, Qt::Key_Tab, Qt::Key_B, Qt::Key_Space, Qt::Key_C}) w.press(key);
+    QCOMPARE(w.page->property("typed").toString().toLower(), "ab c");
+    for (const auto key : {Qt::Key_Tab, Qt::Key_Space}) w.press(key);
+    QCOMPARE(w.page->property("presses"), 1);
+  }
+
   void aButtonIsPressedWhileItsTooltipIsShown() {
     TestWindow w(R"(
       FocusScope {

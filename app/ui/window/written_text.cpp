@@ -82,7 +82,11 @@ bool WrittenText::hear(QEvent* event) {
     QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
   } else if (event->type() == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event))) {
     auto* const focused = window()->activeFocusItem();
-    if (isClicked(focused)) focused->setFocus(false);  // each blank between the words would press it
+    if (isClicked(focused))
+      focused->setFocus(false);  // each blank between the words would press it
+    else if (isButton(focused) && text && text->property("lineCount").isValid() && text->isEnabled() &&
+             text->nextItemInFocusChain() == focused)
+      text->forceActiveFocus(Qt::OtherFocusReason);  // who has typed Tab in a note and goes on wanted a gap
   }
   return false;
 }
