@@ -362,6 +362,23 @@ TandriPage {
     QTRY_VERIFY(page->property("contentY").toReal() < 100);
   }
 
+  void aNoteIsSeenOnlyInItsPage() {
+    open("maxLines: 3");
+    QQuickItem page(root);
+    page.setPosition({0, 200});
+    page.setSize({400, 200});
+    page.setClip(true);
+    field->setParentItem(&page);
+    field->forceActiveFocus();
+    compose({}, "Slept");
+    const QRect above(0, 0, 400, 200);
+    const QImage before = view->grabWindow().copy(above);
+    field->setY(-100);  // scrolled away
+    view->grabWindow();
+    compose({}, " well");
+    QCOMPARE(view->grabWindow().copy(above), before);
+  }
+
   void enterAndTabGoWhereTheyShould() {
     open("maxLines: 3");
     field->forceActiveFocus();

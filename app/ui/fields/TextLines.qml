@@ -14,7 +14,13 @@ TandriScrollView {
     implicitHeight: Math.ceil(Math.max(field.minLines, lines) * area.contentHeight / Math.max(1, area.lineCount))
     // A text that is seen whole leaves the finger and the touchpad to the page.
     wheelEnabled: range > 0
-    Component.onCompleted: (contentItem as Flickable).flickableDirection = Flickable.AutoFlickIfNeeded
+    Component.onCompleted: {
+        const flickable = contentItem as Flickable
+        flickable.flickableDirection = Flickable.AutoFlickIfNeeded
+        // Where a clip is scrolled out of the page, the software renderer forgets both as soon as the cursor blinks:
+        // the text would stand over the page's title.
+        flickable.clip = Qt.binding(() => range > 0)
+    }
 
     T.TextArea {
         id: area
