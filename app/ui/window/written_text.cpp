@@ -22,6 +22,15 @@ static bool standsBeside(QQuickItem* item, const QQuickItem* text) {
   return item && !item->isAncestorOf(text);
 }
 
+// Who has typed Tab in a note and goes on wanted a gap, and a button that `keepsFocus` has no use for
+// letters.
+static bool isMeantFor(QQuickItem* text, const QQuickItem* focused) {
+  if (!text || !text->property("lineCount").isValid() || !text->isVisible() || !text->isEnabled())
+    return false;
+  return focused && focused->inherits("QQuickAbstractButton") &&
+         (focused->property("keepsFocus").toBool() || text->nextItemInFocusChain() == focused);
+}
+
 void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window)
     connect(data.window, &QQuickWindow::activeFocusItemChanged, this, &WrittenText::followFocus);
@@ -84,9 +93,8 @@ bool WrittenText::hear(QEvent* event) {
     auto* const focused = window()->activeFocusItem();
     if (isClicked(focused))
       focused->setFocus(false);  // each blank between the words would press it
-    else if (isButton(focused) && text && text->property("lineCount").isValid() && text->isEnabled() &&
-             text->nextItemInFocusChain() == focused)
-      text->forceActiveFocus(Qt::OtherFocusReason);  // who has typed Tab in a note and goes on wanted a gap
+    else if (isMeantFor(text, focused))
+      text->forceActiveFocus(Qt::OtherFocusReason);
   }
   return false;
 }

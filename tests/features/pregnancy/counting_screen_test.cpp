@@ -337,6 +337,8 @@ class CountingScreenTest : public QObject {
       QVERIFY(note->hasActiveFocus());
       click(ground);
       QVERIFY(spaceCounts());
+      QTest::keyClick(&window.view, 'c');  // but who types on means the note
+      QVERIFY(note->hasActiveFocus() && !spaceCounts());
     }
     QTest::mouseClick(&window.view, Qt::RightButton, {}, window.middleOf(note));
     QTest::qWait(50);
@@ -352,12 +354,13 @@ class CountingScreenTest : public QObject {
     window.back();
     QTest::qWait(20);
     QVERIFY(spaceCounts() && window.routes() == 3);
-    QVERIFY(page.kicks() == 5 && page.property("note") == "a ba b");
+    QCOMPARE(page.kicks(), 5);
+    QCOMPARE(page.property("note"), "a bca bc");
 
     window.press(Qt::Key_Tab);
     QVERIFY(!spaceCounts() && page.kicks() == 4);  // it undoes one
     window.back();
-    QVERIFY(stored().endTime && stored().note == "a ba b");
+    QVERIFY(stored().endTime && stored().note == "a bca bc");
   }
 
   void theButtonStaysUnderTheFinger_data() {
