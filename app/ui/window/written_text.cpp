@@ -22,13 +22,13 @@ static bool standsBeside(QQuickItem* item, const QQuickItem* text) {
   return item && !item->isAncestorOf(text);
 }
 
-// Who has typed Tab in a note and goes on wanted a gap, and a button that `keepsFocus` has no use for
-// letters.
+// Who has typed Tab in a note and goes on wanted a gap, who has clicked a little beside it still writes
+// there, and a button that `keepsFocus` has no use for letters.
 static bool isMeantFor(QQuickItem* text, const QQuickItem* focused) {
   if (!text || !text->property("lineCount").isValid() || !text->isVisible() || !text->isEnabled())
     return false;
-  return focused && focused->inherits("QQuickAbstractButton") &&
-         (focused->property("keepsFocus").toBool() || text->nextItemInFocusChain() == focused);
+  if (!focused->inherits("QQuickAbstractButton")) return focused->isFocusScope();
+  return focused->property("keepsFocus").toBool() || text->nextItemInFocusChain() == focused;
 }
 
 void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
@@ -91,6 +91,7 @@ bool WrittenText::hear(QEvent* event) {
     QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
   } else if (event->type() == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event))) {
     auto* const focused = window()->activeFocusItem();
+    if (!focused || Navigator::routeOf(focused) != Navigator::routeOf(this)) return false;
     if (isClicked(focused))
       focused->setFocus(false);  // each blank between the words would press it
     else if (isMeantFor(text, focused))
