@@ -148,16 +148,23 @@ class JournalRichCommandTest : public QObject {
         {"a **b⟦** c⟧", "a **b|**"},
         {"**lo⟦ve*⟧*", "**lo|**"},
         {"a *⟦*b*⟧* c", "a | c"},
-        {"a **b⟦**⟧ c", nullptr},
-        {"a **⟦b⟧** c", nullptr},
+        {"a **b⟦**⟧ c", "a b| c"},  // only a sign was chosen
+        {"a **⟦b⟧** c", "a | c"},
+        {"**a**⟦ ⟧*b*", "**a**| *b*"},
+        {"**a⟦b** ⟧*c*", "**a|** *c*"},
+        {"- [⟦ ] a⟧b", "- [ ] |b"},  // pulled a little too far
+        {"a⟦b\n-⟧ c", "a|c"},
+        {"- a⟦\n⟧- [ ] b", "- a|b"},
+        {"⟦- a\n-⟧ b", "|- b"},
         {"a ⟦**b** c⟧", nullptr},
         {"**a⟦b⟧c**", nullptr},
     };
     for (const auto& [before, after] : cases) {
-      const auto change = deleteAcrossMarks(typed(before));
+      const auto change = deleteSelected(typed(before), false);
       QCOMPARE(change.has_value(), after != nullptr);
       if (change) QCOMPARE(shown(change->applyTo(typed(before).text)), after);
     }
+    QVERIFY(!deleteSelected(typed("a **⟦b⟧** c"), true));  // another word is marked in its place
   }
 
   void aLineOfItsOwnStandsApart() {

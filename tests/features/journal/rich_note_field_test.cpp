@@ -253,6 +253,42 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "a\nbone  2**4");
   }
 
+  // Each was met by typing, marking and deleting at random.
+  void noSignIsLeftWhereWordsWereMarked() {
+    const struct {
+      QString text;
+      int from, to;
+      QList<QKeyCombination> keys;
+      QString left;
+    } cases[] = {
+        {"a **b**", 2, 2, {Qt::CTRL | Qt::Key_I, Qt::Key_C}, "a *c* **b**"},
+        {"a ", 2, 2, {Qt::CTRL | Qt::Key_I, Qt::Key_Space, Qt::Key_C}, "a  *c*"},
+        {"a *b*", 4, 4, {Qt::Key_Backspace, Qt::Key_Home}, "a "},
+        {"a", 1, 1, {Qt::CTRL | Qt::Key_B, Qt::CTRL | Qt::Key_B, Qt::CTRL | Qt::Key_Z, Qt::Key_Home}, "a"},
+        {"a", 1, 1, {Qt::CTRL | Qt::Key_B, Qt::CTRL | Qt::Key_I, Qt::CTRL | Qt::Key_Z, Qt::Key_Home}, "a"},
+        {"**abc**", 3, 4, {Qt::Key_Return}, "**a**\n**c**"},
+        {"**ab**", 3, 3, {Qt::CTRL | Qt::Key_V}, "**a**x\ny**b**"},
+        {"**ab** c", 4, 6, {Qt::Key_Backspace}, "ab c"},
+        {"- a\n- b", 3, 3, {Qt::Key_Delete}, "- ab"},
+        {"- [ ] a", 6, 6, {Qt::Key_Backspace}, "a"},
+        {"- [ ] a", 3, 3, {Qt::Key_B}, "- [ ] ba"},
+        {"- a", 0, 0, {Qt::Key_B}, "- ba"},
+        {"![a](media:1)", 2, 3, {Qt::Key_Return}, "![a](media:1)\n"},
+        {"*a*\n![](media:1)", 2, 2, {Qt::Key_Delete}, "*a*\n![](media:1)"},
+    };
+    QGuiApplication::clipboard()->setText("x\ny");
+    for (const auto& [text, from, to, keys, left] : cases) {
+      TestWindow window(page);
+      open(window, text);
+      QMetaObject::invokeMethod(input, "select", Q_ARG(int, from), Q_ARG(int, to));
+      for (const auto key : keys) {
+        window.press(key.key(), key.keyboardModifiers());
+        QTest::qWait(1);
+      }
+      QCOMPARE(root->property("value"), left);
+    }
+  }
+
   void aSelectionPulledToTheEdgeGoesOn() {
     TestWindow window(R"(
       TandriPage {

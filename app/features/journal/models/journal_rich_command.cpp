@@ -10,15 +10,6 @@ static QRegularExpression pattern(const QString& text) {
   return QRegularExpression(text, QRegularExpression::UseUnicodePropertiesOption);
 }
 
-static qsizetype lineStart(const QString& text, qsizetype place) {
-  return place == 0 ? 0 : text.lastIndexOf('\n', place - 1) + 1;
-}
-
-static qsizetype lineEnd(const QString& text, qsizetype place) {
-  const auto end = text.indexOf('\n', place);
-  return end < 0 ? text.size() : end;
-}
-
 // A line has one mark at its start: another one takes its place, the same one takes it away. That of a photo
 // has none.
 static TextChange toggleLinePrefix(const QString& text, qsizetype start, const QString& prefix) {
@@ -42,42 +33,13 @@ static TextChange toggleLinePrefix(const QString& text, qsizetype start, const Q
   return {from, from + removed, added, caret, caret};
 }
 
-// Marked words; their marks stand right before `first` and right behind `last`.
-struct MarkedWords {
-  QString mark;
-  qsizetype first = 0, last = 0;
-};
-
-static QList<MarkedWords> markedWordsInLine(const QString& text, qsizetype caret) {
-  const auto from = lineStart(text, caret);
-  const QString line = text.sliced(from, lineEnd(text, caret) - from);
-  QList<MarkedWords> all;
-  if (JournalMediaLine::read(line)) return all;
-  qsizetype place = from;
-  for (const auto& span : parseJournalInlineSpans(line)) {
-    const QString mark = text.sliced(place, span.markSize());
-    const auto first = place + mark.size(), last = first + span.text.size();
-    const bool isSum = mark == "*" && place > from && text[place - 1].isDigit();  // 2*90 ml, 3*60 ml
-    if (!mark.isEmpty() && !isSum) all += {mark, first, last};
-    place = last + mark.size();
-  }
-  return all;
-}
-
-static std::optional<MarkedWords> markedWordsAround(const QString& text, qsizetype start, qsizetype end) {
-  for (const auto& words : markedWordsInLine(text, start))
-    if (start >= words.first && end <= words.last) return words;
-  return {};
-}
-
 // No mark holds another one: words that get a mark lose those that they have. Stars of a sum are none.
 static QString withoutMarks(QString words) {
   static const auto marked = pattern("(\\*\\*|==|(?<![0-9*])\\*(?![\\s*]))(.+?)\\1(?!\\*)");
   return words.replace(marked, "\\2");
 }
 
-static const QString lineMark = "#{1,3} |- \\[[ xX]\\] |[-•>] |[0-9]+\\. ",
-                     photoLine = "!\\[.*\\]\\(media:[0-9]+\\)";
+static const QString photoLine = "!\\[.*\\]\\(media:[0-9]+\\)";
 
 // A mark ends with its line, so each of several lines gets its own, behind that of a heading or an item.
 static QString markLines(const QString& lines, const QString& mark) {
@@ -87,102 +49,6 @@ static QString markLines(const QString& lines, const QString& mark) {
              bare = pattern(start + "(?!(?:---|" + photoLine + "|" + sign + words + sign + ")$)(.*\\S.*)$");
   if (lines.contains(bare)) return withoutMarks(lines).replace(bare, "\\1" + mark + "\\2" + mark);
   return QString(lines).replace(marked, "\\1\\2");
-}
-
-// Right before the mark that ends marked words, be there any yet or not.
-static bool isBeforeEnd(const QString& text, qsizetype caret, const QString& mark) {
-  const auto from = lineStart(text, caret);
-  return text.sliced(caret).startsWith(mark) && text.sliced(from, caret - from).split(mark).size() % 2 == 0;
-}
-
-// The button was pressed, and nothing typed yet.
-static bool isBetweenMarks(const QString& text, qsizetype caret, const QString& mark) {
-  return isBeforeEnd(text, caret, mark) && text.first(caret).endsWith(mark);
-}
-
-// Who has typed the last marked word uses the button once more, to go on without the mark.
-static bool isAtEndOfMarked(const QString& text, qsizetype caret, const QString& mark) {
-  return isBeforeEnd(text, caret, mark) && !text.first(caret).endsWith(mark);
-}
-
-qsizetype behindMarks(const QString& text, qsizetype caret) {
-  for (const QString mark : {"**", "==", "*"})
-    if (isAtEndOfMarked(text, caret, mark)) return behindMarks(text, caret + mark.size());
-  return caret;
-}
-
-qsizetype besideMark(const QString& text, qsizetype caret) {
-  if (caret == 0 || caret == text.size() || text[caret] != text[caret - 1]) return caret;
-  const auto behind = markedWordsAround(text, caret + 1, caret + 1),
-             before = markedWordsAround(text, caret - 1, caret - 1);
-  if (behind && behind->first == caret + 1) return caret - 1;
-  return before && before->last == caret - 1 ? caret + 1 : caret;
-}
-
-qsizetype marksAround(const TypedText& typed) {
-  const auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
-  if (start == end)
-    for (const QString mark : {"**", "==", "*"})
-      if (isBetweenMarks(typed.text, start, mark)) return mark.size();
-  const auto words = markedWordsAround(typed.text, start, end);
-  return words && start == words->first && end == words->last ? words->mark.size() : 0;
-}
-
-qsizetype pastMarks(const QString& text, qsizetype caret, bool back) {
-  auto all = markedWordsInLine(text, caret);
-  if (back) std::ranges::reverse(all);
-  for (const auto& [mark, first, last] : all) {
-    const auto begin = first - mark.size(), end = last + mark.size();
-    if (back) {
-      if (caret > last && caret <= end) caret = last;
-      if (caret > begin && caret <= first) caret = begin;
-    } else {
-      if (caret >= begin && caret < first) caret = first;
-      if (caret >= last && caret < end) caret = end;
-    }
-  }
-  return caret;
-}
-
-// Stars that meet are read as one mark, but for those of bold words.
-static QString apart(const QString& before, const QString& after) {
-  const bool areBold = before.endsWith("**") && after.startsWith("**");
-  return before.endsWith('*') && after.startsWith('*') && !areBold ? " " : "";
-}
-
-// Selected from one of its signs on, or up to there.
-static std::optional<TextChange> deleteInMarked(qsizetype start, qsizetype end, const MarkedWords& words) {
-  auto from = std::max(start, words.first), to = std::min(end, words.last);
-  if (from >= to || (from == start && to == end)) return {};
-  if (from == words.first && to == words.last) from -= words.mark.size(), to += words.mark.size();
-  return TextChange{from, to, {}, from, from};
-}
-
-std::optional<TextChange> deleteAcrossMarks(const TypedText& typed) {
-  auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
-  const auto wordsAt = [&](qsizetype place) -> std::optional<MarkedWords> {
-    for (const auto& words : markedWordsInLine(typed.text, place))
-      if (place > words.first - words.mark.size() && place < words.last + words.mark.size()) return words;
-    return {};
-  };
-  const auto first = wordsAt(start), last = wordsAt(end);
-  if (start == end || !(first || last)) return {};
-  if (first && last && first->first == last->first) return deleteInMarked(start, end, *first);
-  if (typed.text.sliced(start, end - start) == (first ? first : last)->mark) return {};  // it is to go
-  QString kept;
-  if (first && start > first->first) {
-    start = std::min(start, first->last);
-    kept = first->mark;
-  } else if (first) {
-    start = first->first - first->mark.size();
-  }
-  if (last && end < last->last) {
-    end = std::max(end, last->first);
-    kept += apart(kept, last->mark) + last->mark;
-  } else if (last) {
-    end = last->last + last->mark.size();
-  }
-  return TextChange{start, end, kept, start, start};
 }
 
 // Of marked words, the chosen ones lose the same mark, as after a double click on them, or get another one
@@ -210,10 +76,11 @@ static TextChange beginMark(const QString& text, qsizetype caret, const QString&
   const auto behind = caret + mark.size();
   if (isAtEndOfMarked(text, caret, mark)) return {caret, caret, {}, behind, behind};
   const auto before = caret - mark.size();
+  const auto words = markedWordsAround(text, caret, caret);
+  if (words && words->mark == mark && words->first == caret) return {before, before, {}, before, before};
   if (isBetweenMarks(text, caret, mark)) return {before, behind, {}, before, before};  // pressed by mistake
   for (const QString other : {"**", "==", "*"})
     if (isBetweenMarks(text, caret, other)) return markWords(text, caret, caret, mark, {other, caret, caret});
-  const auto words = markedWordsAround(text, caret, caret);
   const bool isOther = words && words->mark != mark;
   return markWords(text, caret, caret, mark, isOther ? *words : MarkedWords{{}, caret, caret});
 }
@@ -237,11 +104,19 @@ static void takeInLineMarks(const QString& text, qsizetype& start, qsizetype& en
   if (end > last) end = std::max(end, behindMark(last));
 }
 
+// Beside a blank a star is read as that of a sum.
+static void leaveOutBlanks(const QString& text, qsizetype& start, qsizetype& end) {
+  const auto isBlank = [&](qsizetype place) { return text[place].isSpace() && text[place] != '\n'; };
+  while (start < end && isBlank(start)) ++start;
+  while (start < end && isBlank(end - 1)) --end;
+}
+
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
-  if (start == end) return beginMark(text, start, mark);
-  takeInLineMarks(text, start, end);
+  leaveOutBlanks(text, start, end);
   takeInMarkedWords(text, start, end);
+  leaveOutBlanks(text, start, end);
   if (start >= end) return beginMark(text, start, mark);  // only marks were selected
+  takeInLineMarks(text, start, end);
   const QString selected = text.sliced(start, end - start);
   const bool isLine =
       start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + "|!\\[)"));
@@ -256,6 +131,21 @@ static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end
     return markWords(text, inner->first, inner->last, mark, *inner);  // chosen with their marks
   return markWords(text, start, end, mark,
                    markedWordsAround(text, start, end).value_or(MarkedWords{{}, start, end}));
+}
+
+TextChange insertLines(const QString& text, qsizetype place, const QString& lines) {
+  const auto words = markedWordsAround(text, place, place);
+  QString added = lines;
+  if (words && place == words->first) {
+    const auto caret = place + lines.size();  // in the words
+    return {words->begin(), words->begin(), lines, caret, caret};
+  }
+  if (words && place == words->last)
+    place = words->end();
+  else if (words)
+    added = words->mark + lines + words->mark;
+  const auto caret = place + added.size();
+  return {place, place, added, caret, caret};
 }
 
 TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name command) {
@@ -283,6 +173,7 @@ TextChange applyRichCommand(const TypedText& typed, JournalRichCommand::Name com
   }
   if (start == end) start = end = behindMarks(typed.text, end);
   const QString line = start > 0 && typed.text[start - 1] != '\n' ? "\n---\n" : "---\n";
+  if (start == end) return insertLines(typed.text, start, line);
   return {start, end, line, start + line.size(), start + line.size()};
 }
 
@@ -310,33 +201,33 @@ static QString nextMark(const QString& line) {
   return QString::number(fits && number < std::numeric_limits<qint64>::max() ? number + 1 : 2) + ". ";
 }
 
-// A mark ends with its line: marked words that were parted are marked on both lines. `lineBreak` is what the
-// user has typed, and the mark of the item that follows.
-static std::optional<TextChange> partMarkedWords(const QString& before, qsizetype place,
-                                                 const QString& lineBreak) {
+// What was typed at `place` ends the marks there; `added` is that, and the mark of the item that follows.
+static std::optional<TextChange> partMarkedWords(const QString& before, qsizetype place, qsizetype typed,
+                                                 const QString& added) {
   for (const QString mark : {"**", "==", "*"}) {
     if (!isBetweenMarks(before, place, mark)) continue;
-    const auto begin = place - mark.size(), caret = begin + lineBreak.size() + mark.size();
-    return TextChange{begin, place + 1, lineBreak + mark, caret, caret};
+    const auto begin = place - mark.size(), caret = begin + added.size() + mark.size();
+    return TextChange{begin, place + typed, added + mark, caret, caret};
   }
-  const auto words = markedWordsAround(before, place, place);
-  if (!words) return {};
-  const auto& [mark, first, last] = *words;
-  const QString parted = (place > first ? mark : "") + lineBreak + (place < last ? mark : "");
-  const auto begin = place > first ? place : first - mark.size(), caret = begin + parted.size();
-  return TextChange{begin, (place < last ? place : last + mark.size()) + 1, parted, caret, caret};
+  if (!markedWordsAround(before, place, place)) return {};
+  const auto parted = insertLines(before, place, added);
+  const auto from = std::min(place, parted.from), to = std::max(place, parted.from);
+  const QString text =
+      before.sliced(from, parted.from - from) + parted.text + before.sliced(parted.from, to - parted.from);
+  return TextChange{from, to + typed, text, parted.anchor, parted.caret};
 }
 
 std::optional<TextChange> continueRichListOnEnter(const QString& before, const TypedText& now) {
-  const auto caret = now.caret;
-  const bool lineBroken =
-      now.text.size() == before.size() + 1 && now.anchor == caret && caret > 0 && now.text[caret - 1] == '\n';
-  if (!lineBroken) return {};
+  const auto caret = now.caret, typed = now.text.size() - before.size(), place = caret - typed;
+  if (typed < 1 || place < 0 || now.anchor != caret) return {};
+  const QString added = now.text.sliced(place, typed);
+  if (added != "\n")
+    return added.contains('\n') ? partMarkedWords(before, place, typed, added) : std::nullopt;
   const auto start = lineStart(now.text, caret - 1);
   const QString line = now.text.sliced(start, caret - 1 - start);
   if (isEmptyItem(line)) return TextChange{start, caret, {}, start, start};
   const QString mark = nextMark(line);
-  if (const auto parted = partMarkedWords(before, caret - 1, '\n' + mark)) return parted;
+  if (const auto parted = partMarkedWords(before, place, typed, '\n' + mark)) return parted;
   if (mark.isEmpty()) return {};
   return TextChange{caret, caret, mark, caret + mark.size(), caret + mark.size()};
 }
@@ -346,7 +237,7 @@ static TextChange insertAtCursor(const TypedText& typed, const QString& line) {
   const bool begins = caret == 0 || typed.text[caret - 1] == '\n';
   const bool ends = caret == typed.text.size() || typed.text[caret] == '\n';
   const QString inserted = (begins ? "" : "\n\n") + line + (ends ? "\n" : "\n\n");
-  return {caret, caret, inserted, caret + inserted.size(), caret + inserted.size()};
+  return insertLines(typed.text, caret, inserted);
 }
 
 // Where the photo of a line stands already, with its line break and one of the blank lines around it. Empty

@@ -96,12 +96,14 @@ JournalRichDoc JournalRichDoc::updateCaption(int index, const QString& caption) 
 JournalRichDoc::Inserted JournalRichDoc::insertMediaAtCursor(int count, qsizetype cursor, int segment) const {
   if (count < 1) return {*this, int(media.size())};
   const int at = std::clamp(segment, 0, int(segments.size()) - 1);
-  const QStringView text = segments[at];
-  cursor = behindMarks(segments[at], std::clamp(cursor, qsizetype(0), text.size()));
+  cursor = behindMarks(segments[at], std::clamp(cursor, qsizetype(0), segments[at].size()));
+  const auto lineBreak = insertLines(segments[at], cursor, "\n");
+  const QString text = lineBreak.applyTo(segments[at]).text;
+  cursor = text.indexOf('\n', lineBreak.from);
 
   JournalRichDoc next = *this;
-  next.segments[at] = withoutBreaksAtEnd(text.first(cursor));
-  next.segments.insert(at + 1, withoutBreaksAtStart(text.sliced(cursor)));
+  next.segments[at] = withoutBreaksAtEnd(QStringView(text).first(cursor));
+  next.segments.insert(at + 1, withoutBreaksAtStart(QStringView(text).sliced(cursor)));
   for (auto block = next.media.begin() + at; block != next.media.end(); ++block) block->mediaIndex += count;
   for (int i = 0; i < count; ++i) {
     next.media.insert(at + i, {at + i, {}});

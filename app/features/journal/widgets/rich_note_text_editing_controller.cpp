@@ -9,6 +9,9 @@
 
 RichNoteTextEditingController::RichNoteTextEditingController() {
   connect(this, &TextEntry::inputChanged, this, &RichNoteTextEditingController::begin);
+  connect(
+      this, &TextEntry::changed, this, [this] { waitForWord(document()->isRedoAvailable() ? 1 : 2); },
+      Qt::QueuedConnection);  // undo moves the cursor afterwards
   connect(this, &RichNoteTextEditingController::lineHeightChanged, this,
           &RichNoteTextEditingController::layOutLines);
 }
@@ -18,7 +21,6 @@ void RichNoteTextEditingController::begin() {
   new RichNoteHighlighter(document());
   layOutLines();
   input()->setProperty("cursorPosition", written().size());  // where writing goes on
-  connect(document(), &QTextDocument::contentsChanged, this, [this] { waitForWord(2); });
   connect(input(), SIGNAL(cursorPositionChanged()), this, SLOT(followCursor()), Qt::QueuedConnection);
   // Before the text is saved.
   connect(input(), &QQuickItem::enabledChanged, this, &RichNoteTextEditingController::dropEmptyMarks);
@@ -70,14 +72,16 @@ TypedText RichNoteTextEditingController::typed() const {
   return {written(), caret == start ? end : start, caret};
 }
 
-void RichNoteTextEditingController::change(const TextChange& change) {
+void RichNoteTextEditingController::change(const TextChange& change, bool joins) {
   const QString before = written();
   const QString after = before.left(change.from) + change.text + before.mid(change.to);
   if (!fits(after) && after.size() > before.size()) return;
   QTextCursor range(document());
   range.setPosition(int(change.from));
   range.setPosition(int(change.to), QTextCursor::KeepAnchor);
+  joins ? range.joinPreviousEditBlock() : range.beginEditBlock();
   range.insertText(change.text);
+  range.endEditBlock();
   select(change.anchor, change.caret);
 }
 
@@ -86,7 +90,7 @@ void RichNoteTextEditingController::select(qsizetype anchor, qsizetype caret) {
 }
 
 // What a key or an input method is about to add to a line.
-static bool addsWords(const QEvent& event) {
+static QString addedWords(const QEvent& event) {
   QString added;
   if (event.type() == QEvent::InputMethod) {
     const auto& input = static_cast<const QInputMethodEvent&>(event);
@@ -95,7 +99,7 @@ static bool addsWords(const QEvent& event) {
     const auto& key = static_cast<const QKeyEvent&>(event);
     if (!(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier))) added = key.text();
   }
-  return !added.isEmpty() && added[0].category() != QChar::Other_Control;
+  return added.isEmpty() || added[0].category() == QChar::Other_Control ? QString() : added;
 }
 
 static bool deletes(const QEvent& event) {
@@ -105,23 +109,33 @@ static bool deletes(const QEvent& event) {
 }
 
 bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
-  if (addsWords(*event)) {
-    selectWholePhotos(true);
-    leavePhotoMark(true);
-    leavePhotoLine();
-    leaveMark();
-    deleteAcrossMarks();
+  if (const QString added = addedWords(*event); !added.isEmpty()) {
+    makeRoomFor(added);
+    if (added == " " && typeBlankBeforeMark()) return true;
   }
   if (deletes(*event)) {
     const auto& key = *static_cast<QKeyEvent*>(event);
+    followCursor();
     if (!selectWholePhotos(false)) return true;
-    if (goToPhoto(key.key())) return true;
     if (key.matches(QKeySequence::Cut)) QMetaObject::invokeMethod(input(), "copy");
-    selectMarksToo();
-    goPastMarks(key);
-    if (deleteAcrossMarks()) return true;
+    if (deleteSelected(false) || deleteBesideMark(key)) return true;
   }
   return TextEntry::eventFilter(item, event);
+}
+
+// What is typed neither parts the signs of a photo or a mark nor stands beside them where they need a line,
+// or a word, of their own.
+void RichNoteTextEditingController::makeRoomFor(const QString& added) {
+  const bool hasLines = added.contains('\n');
+  followCursor();
+  if (hasLines) leaveCaption();
+  selectWholePhotos(true);
+  deleteSelected(!hasLines && !added[0].isSpace());
+  leavePhotoMark(!hasLines);
+  if (added != "\n") leavePhotoLine();
+  if (added != "\n" && hasLines) dropEmptyMarks();  // they cannot hold several lines
+  leaveMark();
+  leaveLineMark(!QStringView(u"\n#->").contains(added[0]));
 }
 
 static bool isPhoto(const QTextBlock& line) { return JournalMediaLine::read(line.text()).has_value(); }
@@ -131,6 +145,14 @@ static int endOf(const QTextBlock& line) { return line.position() + line.length(
 static bool isInCaption(const QTextBlock& photo, qsizetype caret) {
   const auto place = caret - photo.position();
   return place >= 2 && place <= photo.text().lastIndexOf("](");
+}
+
+// It has one line, also when its words are selected.
+void RichNoteTextEditingController::leaveCaption() {
+  const auto now = typed();
+  const auto line = document()->findBlock(int(now.caret));
+  if (isPhoto(line) && isInCaption(line, now.anchor) && isInCaption(line, now.caret))
+    select(now.caret, now.caret);
 }
 
 // Who has clicked on the signs that stand for a photo writes its caption, or goes on behind them: with
@@ -190,35 +212,82 @@ bool RichNoteTextEditingController::selectWholePhotos(bool addsWords) {
 // Who goes on behind a marked word by one press of a key, or by a click, is between its two stars.
 void RichNoteTextEditingController::leaveMark() {
   const auto now = typed();
-  const auto place = besideMark(now.text, now.caret);
-  if (now.anchor == now.caret && place != now.caret) select(place, place);
+  if (emptyMarks.position() == now.caret) return;
+  const auto anchor = besideMark(now.text, now.anchor), caret = besideMark(now.text, now.caret);
+  if (anchor != now.anchor || caret != now.caret) select(anchor, caret);
 }
 
-// The marks of deleted words would stay behind as stars.
-void RichNoteTextEditingController::selectMarksToo() {
+// Who goes on at the very start of an item, or has clicked on its box, means its first word.
+void RichNoteTextEditingController::leaveLineMark(bool addsWords) {
   const auto now = typed();
-  const auto start = std::min(now.anchor, now.caret), end = std::max(now.anchor, now.caret);
-  if (const auto marks = marksAround(now)) select(start - marks, end + marks);
+  const auto place = behindLineMark(now.text, now.caret);
+  const bool isInside = now.caret > document()->findBlock(int(now.caret)).position();
+  if (now.anchor == now.caret && now.caret < place && (isInside || addsWords)) select(place, place);
 }
 
-// Nor may what is left of them lose one of its own. Returns whether something was deleted.
-bool RichNoteTextEditingController::deleteAcrossMarks() {
-  const auto rest = ::deleteAcrossMarks(typed());
+// Before a blank a star is read as that of a sum.
+bool RichNoteTextEditingController::typeBlankBeforeMark() {
+  const auto now = typed();
+  const auto place = beforeMark(now.text, now.caret);
+  if (now.anchor != now.caret || place == now.caret) return false;
+  change({place, place, " ", now.caret + 1, now.caret + 1}, isMarkEmpty());
+  return true;
+}
+
+// Returns whether more than the selection had to go, or less.
+bool RichNoteTextEditingController::deleteSelected(bool isReplaced) {
+  const auto rest = ::deleteSelected(typed(), isReplaced);
   if (rest) change(*rest);
   return rest.has_value();
 }
 
-// Who corrects the last marked word has mostly left it by its button already.
-void RichNoteTextEditingController::goPastMarks(const QKeyEvent& key) {
-  const auto now = typed();
+// Who corrects the last marked word has mostly left it by its button already. Another word may be typed in
+// place of its last letter.
+bool RichNoteTextEditingController::deleteBesideMark(const QKeyEvent& key) {
   const bool back = key.key() == Qt::Key_Backspace;
-  if (now.anchor != now.caret || !(back || key.key() == Qt::Key_Delete)) return;
+  if (typed().anchor != typed().caret || !(back || key.key() == Qt::Key_Delete)) return false;
+  leaveMark();
+  const auto now = typed();
+  if (isMarkEmpty()) {
+    dropEmptyMarks();
+    return true;
+  }
   QTextCursor next(document());
   next.setPosition(int(pastMarks(now.text, now.caret, back)));
-  if (key.matches(QKeySequence::DeleteStartOfWord) || key.matches(QKeySequence::DeleteEndOfWord))
+  const auto from = next.position();
+  select(from, from);
+  if (goToPhoto(key.key())) return true;
+  const auto words = behindLineMark(now.text, from);
+  const bool isWord =
+      key.matches(QKeySequence::DeleteStartOfWord) || key.matches(QKeySequence::DeleteEndOfWord);
+  const bool isLineMark = back && from == words && from > next.block().position();
+  if (isLineMark)
+    next.movePosition(QTextCursor::StartOfBlock, QTextCursor::KeepAnchor);
+  else if (isWord)
     next.movePosition(back ? QTextCursor::PreviousWord : QTextCursor::NextWord, QTextCursor::KeepAnchor);
-  select(next.anchor(), next.position());
-  if (next.hasSelection()) selectMarksToo();
+  else
+    next.movePosition(back ? QTextCursor::PreviousCharacter : QTextCursor::NextCharacter,
+                      QTextCursor::KeepAnchor);
+  const TypedText gone{now.text, next.anchor(), next.position()};
+  if (!isWord && marksAround(gone) > 0) {
+    const auto place = next.selectionStart();
+    change({place, next.selectionEnd(), {}, place, place});
+    waitForWord(1);
+    return true;
+  }
+  if (isLineMark) {
+    next.removeSelectedText();
+    return true;
+  }
+  const auto rest = ::deleteSelected(gone, false);
+  if (rest) change(*rest);
+  return rest.has_value();
+}
+
+// Nothing was typed yet where it was begun, or nothing is left.
+bool RichNoteTextEditingController::isMarkEmpty() const {
+  const auto now = typed();
+  return now.anchor == now.caret && emptyMarks.position() == now.caret && marksAround(now) > 0;
 }
 
 // A single star may belong to a sum, unless a button has put it there.
@@ -230,27 +299,35 @@ void RichNoteTextEditingController::waitForWord(int shortest) {
 }
 
 void RichNoteTextEditingController::followCursor() {
-  if (!emptyMarks.isNull() && emptyMarks.position() != typed().caret) dropEmptyMarks();
+  const auto now = typed();
+  if (now.anchor != now.caret || emptyMarks.position() != now.caret) dropEmptyMarks();
 }
 
 // Who goes on elsewhere, or saves, without a word between them would find stars in the memory.
 void RichNoteTextEditingController::dropEmptyMarks() {
   if (emptyMarks.isNull() || !input()->property("preeditText").toString().isEmpty()) return;
   const auto place = std::exchange(emptyMarks, {}).position();
-  const auto marks = marksAround({written(), place, place});
-  if (marks == 0) return;
   QTextCursor range(document());
-  range.setPosition(int(place - marks));
-  range.setPosition(int(place + marks), QTextCursor::KeepAnchor);
-  range.joinPreviousEditBlock();  // one step of undo with what has emptied them
-  range.removeSelectedText();
-  range.endEditBlock();
+  range.setPosition(place);
+  // The words around them may have parted their own marks for them.
+  while (const auto marks = marksAround({written(), range.position(), range.position()})) {
+    range.setPosition(int(range.position() - marks));
+    range.setPosition(int(range.position() + 2 * marks), QTextCursor::KeepAnchor);
+    range.joinPreviousEditBlock();  // one step of undo with what has emptied them
+    range.removeSelectedText();
+    range.endEditBlock();
+  }
 }
 
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
+  followCursor();
+  if (command == JournalRichCommand::Divider) dropEmptyMarks();
+  const bool joins = isMarkEmpty();
   leavePhotoMark(false);
   leavePhotoLine();
-  change(applyRichCommand(typed(), command));
+  leaveMark();
+  leaveLineMark(command != JournalRichCommand::Divider);
+  change(applyRichCommand(typed(), command), joins);
   waitForWord(1);
 }
 
@@ -272,13 +349,10 @@ static QString withOwnMarks(QString text) {
 
 // Here and not when the text has changed: undo and redo bring line breaks back too.
 void RichNoteTextEditingController::type(const QString& text) {
-  selectWholePhotos(true);
-  leavePhotoMark(!text.contains('\n'));
-  if (text != "\n") leavePhotoLine();
-  if (text != "\n" && text.contains('\n')) dropEmptyMarks();  // they cannot hold several lines
-  leaveMark();
-  deleteAcrossMarks();
-  const QString before = written();
+  makeRoomFor(text);
+  const auto now = typed();
+  const auto start = std::min(now.anchor, now.caret), end = std::max(now.anchor, now.caret);
   TextEntry::type(withOwnMarks(text));
-  if (const auto next = continueRichListOnEnter(before, typed())) change(*next);
+  const QString before = now.text.first(start) + now.text.sliced(end);
+  if (const auto next = continueRichListOnEnter(before, typed())) change(*next, true);
 }

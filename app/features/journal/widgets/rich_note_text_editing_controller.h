@@ -42,16 +42,20 @@ class RichNoteTextEditingController : public TextEntry {
   QTextDocument* document() const;
   QString written() const;
   TypedText typed() const;
-  void change(const TextChange& change);
+  void change(const TextChange& change, bool joins = false);  // one step of undo with the last one
   void select(qsizetype anchor, qsizetype caret);
+  void makeRoomFor(const QString& added);
+  void leaveCaption();
   void leavePhotoMark(bool writesWords);
   void leavePhotoLine();
   void leaveMark();
   bool goToPhoto(int key);
   bool selectWholePhotos(bool addsWords);
-  void selectMarksToo();
-  bool deleteAcrossMarks();
-  void goPastMarks(const QKeyEvent& key);
+  void leaveLineMark(bool addsWords);
+  bool typeBlankBeforeMark();
+  bool deleteSelected(bool isReplaced);
+  bool deleteBesideMark(const QKeyEvent& key);
+  bool isMarkEmpty() const;
   void waitForWord(int shortest);
   void begin();
   void layOutLines();
