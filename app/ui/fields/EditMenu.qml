@@ -58,13 +58,13 @@ T.Menu {
         text: qsTr("剪切")
         visible: root.entry && !root.secret
         enabled: root.input.selectedText !== ""
-        onTriggered: root.input.cut()
+        onTriggered: root.entry.copy(true)
     }
     Choice {
         text: qsTr("复制")
         visible: !root.secret
         enabled: root.input.selectedText !== ""
-        onTriggered: root.input.copy()
+        onTriggered: root.entry ? root.entry.copy(false) : root.input.copy()
     }
     Choice {
         text: qsTr("粘贴")

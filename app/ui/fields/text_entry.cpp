@@ -107,6 +107,8 @@ void TextEntry::type(const QString& text) {
   QCoreApplication::sendEvent(field, &event);
 }
 
+void TextEntry::copy(bool cuts) { QMetaObject::invokeMethod(field, cuts ? "cut" : "copy"); }
+
 void TextEntry::paste(bool selection) {
   takeInComposedWord();  // else it comes after what is pasted
   endUndoStep();

@@ -38,6 +38,7 @@ class TextEntry : public QObject {
 
   Q_INVOKABLE void takeModel();                        // at once, also from under the user's hands
   Q_INVOKABLE virtual void type(const QString& text);  // as the user would
+  Q_INVOKABLE virtual void copy(bool cuts);            // what is selected
   Q_INVOKABLE void paste(bool selection = false);
   Q_INVOKABLE void selectAll() { QMetaObject::invokeMethod(field, "selectAll"); }
   Q_INVOKABLE void selectWord();  // at the cursor, or the number

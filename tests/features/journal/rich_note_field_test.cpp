@@ -213,7 +213,7 @@ class RichNoteFieldTest : public QObject {
     QMetaObject::invokeMethod(input, "select", Q_ARG(int, 6), Q_ARG(int, 12));
     press(window, Qt::Key_X);
     QCOMPARE(reports().last(), "a **lo**ou");
-    QCOMPARE(QGuiApplication::clipboard()->text(), "ve** y");
+    QCOMPARE(QGuiApplication::clipboard()->text(), "**ve** y");
     press(window, Qt::Key_Z);
     QCOMPARE(reports().last(), "a **love** you");
     QMetaObject::invokeMethod(input, "select", Q_ARG(int, 6), Q_ARG(int, 12));
@@ -268,6 +268,7 @@ class RichNoteFieldTest : public QObject {
         {"a", 1, 1, {Qt::CTRL | Qt::Key_B, Qt::CTRL | Qt::Key_I, Qt::CTRL | Qt::Key_Z, Qt::Key_Home}, "a"},
         {"**abc**", 3, 4, {Qt::Key_Return}, "**a**\n**c**"},
         {"**ab**", 3, 3, {Qt::CTRL | Qt::Key_V}, "**a**x\ny**b**"},
+        {"a ==bc== d", 0, 5, {Qt::CTRL | Qt::Key_X, Qt::Key_End, Qt::CTRL | Qt::Key_V}, "==c== da ==b=="},
         {"**ab** c", 4, 6, {Qt::Key_Backspace}, "ab c"},
         {"- a\n- b", 3, 3, {Qt::Key_Delete}, "- ab"},
         {"- [ ] a", 6, 6, {Qt::Key_Backspace}, "a"},
@@ -276,10 +277,10 @@ class RichNoteFieldTest : public QObject {
         {"![a](media:1)", 2, 3, {Qt::Key_Return}, "![a](media:1)\n"},
         {"*a*\n![](media:1)", 2, 2, {Qt::Key_Delete}, "*a*\n![](media:1)"},
     };
-    QGuiApplication::clipboard()->setText("x\ny");
     for (const auto& [text, from, to, keys, left] : cases) {
       TestWindow window(page);
       open(window, text);
+      QGuiApplication::clipboard()->setText("x\ny");
       QMetaObject::invokeMethod(input, "select", Q_ARG(int, from), Q_ARG(int, to));
       for (const auto key : keys) {
         window.press(key.key(), key.keyboardModifiers());

@@ -25,8 +25,7 @@ static QList<MarkedWords> markedWordsInLine(const QString& text, qsizetype caret
   for (const auto& span : parseJournalInlineSpans(line)) {
     const QString mark = text.sliced(place, span.markSize());
     const auto first = place + mark.size(), last = first + span.text.size();
-    const bool isSum = mark == "*" && place > from && text[place - 1].isDigit();  // 2*90 ml, 3*60 ml
-    if (!mark.isEmpty() && !isSum) all += {mark, first, last};
+    if (!mark.isEmpty()) all += {mark, first, last};
     place = last + mark.size();
   }
   return all;
@@ -130,18 +129,38 @@ static TypedText withWholeLineMarks(const TypedText& typed) {
   return {typed.text, start, end};
 }
 
+QString selectedText(const TypedText& typed) {
+  auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
+  const auto first = markedWordsAcross(typed.text, start), last = markedWordsAcross(typed.text, end);
+  if (first && last && first->first == last->first) {
+    start = std::clamp(start, first->first, first->last), end = std::clamp(end, first->first, first->last);
+    return typed.text.sliced(start, end - start);
+  }
+  QString before, after;
+  if (first) start = start < first->last ? std::max(start, first->first) : first->end();
+  if (last) end = end > last->first ? std::min(end, last->last) : last->begin();
+  if (first && start < first->last) before = first->mark;
+  if (last && end > last->first) after = last->mark;
+  return before + typed.text.sliced(start, std::max(qsizetype(0), end - start)) + after;
+}
+
+// Only a sign was selected: the words are marked no more.
+static std::optional<TextChange> deleteMark(const QString& text, qsizetype start, qsizetype end,
+                                            const std::optional<MarkedWords>& words) {
+  if (!words || start < words->begin() || end > words->end()) return {};
+  const bool isBefore = end <= words->first;
+  if (!isBefore && start < words->last) return {};
+  const QString bare = text.sliced(words->first, words->last - words->first);
+  const auto caret = words->begin() + (isBefore ? 0 : bare.size());
+  return TextChange{words->begin(), words->end(), bare, caret, caret};
+}
+
 std::optional<TextChange> deleteSelected(const TypedText& typed, bool isReplaced) {
   if (typed.anchor == typed.caret) return {};
   const auto [text, start, end] = withWholeLineMarks(typed);
-  const auto first = markedWordsAcross(typed.text, start), last = markedWordsAcross(typed.text, end);
-  for (const auto& words : {first, last}) {
-    if (!words || start < words->begin() || end > words->end()) continue;
-    const bool isBefore = end <= words->first;
-    if (!isBefore && start < words->last) continue;
-    const QString bare = typed.text.sliced(words->first, words->last - words->first);  // only a sign is to go
-    const auto caret = words->begin() + (isBefore ? 0 : bare.size());
-    return TextChange{words->begin(), words->end(), bare, caret, caret};
-  }
+  const auto first = markedWordsAcross(text, start), last = markedWordsAcross(text, end);
+  for (const auto& words : {first, last})
+    if (const auto bare = deleteMark(text, start, end, words)) return bare;
   auto from = start, to = end;
   QString before, after;  // marks of what is left
   if (first && last && first->first == last->first) {
@@ -156,9 +175,9 @@ std::optional<TextChange> deleteSelected(const TypedText& typed, bool isReplaced
   const auto ends = [&](const MarkedWords& words) { return words.end() == from; };
   const auto begins = [&](const MarkedWords& words) { return words.begin() == to; };
   const bool isBehindMark =
-      !before.isEmpty() || (!isReplaced && std::ranges::any_of(markedWordsInLine(typed.text, from), ends));
-  if (isBehindMark && (!after.isEmpty() || std::ranges::any_of(markedWordsInLine(typed.text, to), begins)))
-    before += apart(typed.text.first(from) + before, after + typed.text.sliced(to));
+      !before.isEmpty() || (!isReplaced && std::ranges::any_of(markedWordsInLine(text, from), ends));
+  if (isBehindMark && (!after.isEmpty() || std::ranges::any_of(markedWordsInLine(text, to), begins)))
+    before += apart(text.first(from) + before, after + text.sliced(to));
   const QString kept = before + after;
   if (from == std::min(typed.anchor, typed.caret) && to == std::max(typed.anchor, typed.caret) &&
       kept.isEmpty())

@@ -64,6 +64,9 @@ qsizetype marksAround(const TypedText& typed);
 // be read as text.
 qsizetype pastMarks(const QString& text, qsizetype caret, bool back);
 
+// What is selected, to be put elsewhere: words from several marks keep them, whole.
+QString selectedText(const TypedText& typed);
+
 // Takes away what is selected, to put a word there or not. A mark is whole or not there: what is left of
 // marked words keeps its own, and who selects only a sign of them deletes the other one, too. None where
 // nothing but the selection goes.

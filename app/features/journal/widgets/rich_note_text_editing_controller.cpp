@@ -1,5 +1,7 @@
 #include "features/journal/widgets/rich_note_text_editing_controller.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QQuickTextDocument>
 #include <QRegularExpression>
 #include <QTextBlock>
@@ -105,7 +107,7 @@ static QString addedWords(const QEvent& event) {
 static bool deletes(const QEvent& event) {
   if (event.type() != QEvent::KeyPress) return false;
   const auto& key = static_cast<const QKeyEvent&>(event);
-  return key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete || key.matches(QKeySequence::Cut);
+  return key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete;
 }
 
 bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
@@ -113,11 +115,18 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
     makeRoomFor(added);
     if (added == " " && typeBlankBeforeMark()) return true;
   }
+  if (event->type() == QEvent::KeyPress) {
+    const auto& key = *static_cast<QKeyEvent*>(event);
+    const bool cuts = key.matches(QKeySequence::Cut);
+    if (cuts || key.matches(QKeySequence::Copy)) {
+      copy(cuts);
+      return true;
+    }
+  }
   if (deletes(*event)) {
     const auto& key = *static_cast<QKeyEvent*>(event);
     followCursor();
     if (!selectWholePhotos(false)) return true;
-    if (key.matches(QKeySequence::Cut)) QMetaObject::invokeMethod(input(), "copy");
     if (deleteSelected(false) || deleteBesideMark(key)) return true;
   }
   return TextEntry::eventFilter(item, event);
@@ -228,9 +237,10 @@ void RichNoteTextEditingController::leaveLineMark(bool addsWords) {
 // Before a blank a star is read as that of a sum.
 bool RichNoteTextEditingController::typeBlankBeforeMark() {
   const auto now = typed();
-  const auto place = beforeMark(now.text, now.caret);
-  if (now.anchor != now.caret || place == now.caret) return false;
-  change({place, place, " ", now.caret + 1, now.caret + 1}, isMarkEmpty());
+  const auto start = std::min(now.anchor, now.caret), end = std::max(now.anchor, now.caret);
+  const auto place = beforeMark(now.text, start);
+  if (place == start) return false;
+  change({place, end, " " + now.text.sliced(place, start - place), start + 1, start + 1}, isMarkEmpty());
   return true;
 }
 
@@ -245,7 +255,7 @@ bool RichNoteTextEditingController::deleteSelected(bool isReplaced) {
 // place of its last letter.
 bool RichNoteTextEditingController::deleteBesideMark(const QKeyEvent& key) {
   const bool back = key.key() == Qt::Key_Backspace;
-  if (typed().anchor != typed().caret || !(back || key.key() == Qt::Key_Delete)) return false;
+  if (typed().anchor != typed().caret) return false;
   leaveMark();
   const auto now = typed();
   if (isMarkEmpty()) {
@@ -333,12 +343,26 @@ void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
 
 void RichNoteTextEditingController::insertOwnLine(const QString& line) {
   dropEmptyMarks();
+  select(typed().caret, typed().caret);
   leavePhotoMark(false);
+  leaveMark();
+  leaveLineMark(false);
   change(::insertOwnLine(typed(), line));
 }
 
 void RichNoteTextEditingController::replaceAll(const QString& text) {
   change({0, written().size(), text, text.size(), text.size()});
+}
+
+void RichNoteTextEditingController::copy(bool cuts) {
+  followCursor();
+  if (cuts && !selectWholePhotos(false)) return;
+  const auto now = typed();
+  if (now.anchor == now.caret) return;
+  QGuiApplication::clipboard()->setText(selectedText(now));
+  if (!cuts || deleteSelected(false)) return;
+  const auto start = std::min(now.anchor, now.caret);
+  change({start, std::max(now.anchor, now.caret), {}, start, start});
 }
 
 // In a list that was copied while reading, or from a word processor, a tab stands behind each sign.
@@ -351,8 +375,10 @@ static QString withOwnMarks(QString text) {
 void RichNoteTextEditingController::type(const QString& text) {
   makeRoomFor(text);
   const auto now = typed();
-  const auto start = std::min(now.anchor, now.caret), end = std::max(now.anchor, now.caret);
-  TextEntry::type(withOwnMarks(text));
-  const QString before = now.text.first(start) + now.text.sliced(end);
-  if (const auto next = continueRichListOnEnter(before, typed())) change(*next, true);
+  const QString before = now.text.first(std::min(now.anchor, now.caret)),
+                after = now.text.sliced(std::max(now.anchor, now.caret));
+  QString added = withOwnMarks(text);
+  if (added.size() > 1) added = apart(before, added) + added + apart(added, after);
+  TextEntry::type(added);
+  if (const auto next = continueRichListOnEnter(before + after, typed())) change(*next, true);
 }

@@ -25,6 +25,7 @@ class RichNoteTextEditingController : public TextEntry {
   Q_INVOKABLE void replaceAll(const QString& text);
   Q_INVOKABLE void dropEmptyMarks();
 
+  void copy(bool cuts) override;
   void type(const QString& text) override;
 
  signals:
