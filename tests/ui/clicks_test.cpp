@@ -97,8 +97,8 @@ class ClicksTest : public QObject {
     for (const auto key : {Qt::Key_A, Qt::Key_Tab, Qt::Key_B, Qt::Key_Space, Qt::Key_C}) w.press(key);
     QCOMPARE(w.page->property("typed").toString().toLower(), "ab c");
     w.clickAt({700, 500});
-    for (const auto key : {Qt::Key_D, Qt::Key_Space, Qt::Key_E}) w.press(key);
-    QCOMPARE(w.page->property("typed").toString().toLower(), "ab cd e");
+    for (const auto key : {Qt::Key_Space, Qt::Key_D, Qt::Key_E}) w.press(key);
+    QCOMPARE(w.page->property("typed").toString().toLower(), "ab c de");
     for (const auto key : {Qt::Key_Tab, Qt::Key_Space}) w.press(key);
     QCOMPARE(w.page->property("presses"), 1);
   }

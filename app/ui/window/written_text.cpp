@@ -11,8 +11,7 @@ static bool isClicked(const QQuickItem* item) {
 }
 
 static bool writes(const QKeyEvent& key) {
-  const QString text = key.text();
-  return !text.isEmpty() && text[0].isPrint() && !text[0].isSpace() &&
+  return !key.text().isEmpty() && key.text()[0].isPrint() &&
          !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
 }
 
@@ -92,9 +91,11 @@ bool WrittenText::hear(QEvent* event) {
   } else if (event->type() == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event))) {
     auto* const focused = window()->activeFocusItem();
     if (!focused || Navigator::routeOf(focused) != Navigator::routeOf(this)) return false;
-    if (isClicked(focused))
+    const bool presses =
+        static_cast<QKeyEvent*>(event)->key() == Qt::Key_Space && focused->inherits("QQuickAbstractButton");
+    if (!presses && isClicked(focused))
       focused->setFocus(false);  // each blank between the words would press it
-    else if (isMeantFor(text, focused))
+    else if (!presses && isMeantFor(text, focused))
       text->forceActiveFocus(Qt::OtherFocusReason);
   }
   return false;
