@@ -15,13 +15,21 @@ TandriPage {
     refreshing: screen.loading
     onRefresh: screen.refresh()
 
-    actions: TandriIconButton {
-        visible: root.screen.connected && root.screen.signedIn
-        enabled: root.screen.nickname !== undefined
-        icon.name: "edit"
-        tooltip: qsTr("编辑社区昵称")
-        onClicked: root.screen.editNickname()
-    }
+    actions: [
+        TandriIconButton { // a mouse cannot pull the page down
+            visible: root.screen.connected
+            icon.name: "refresh"
+            tooltip: qsTr("刷新")
+            onClicked: root.askRefresh()
+        },
+        TandriIconButton {
+            visible: root.screen.connected && root.screen.signedIn
+            enabled: root.screen.nickname !== undefined
+            icon.name: "edit"
+            tooltip: qsTr("编辑社区昵称")
+            onClicked: root.screen.editNickname()
+        }
+    ]
     floatingButton: TandriFloatingButton {
         visible: root.screen.connected
         horizontalPadding: 20
