@@ -88,8 +88,8 @@ class PreferenceProvidersTest : public QObject {
     }
     holderOf(postpartumStartDateProvider).clear();
     QCOMPARE(read(babyBirthDateProvider), birth.addDays(1));
-    holderOf(postpartumStartDateProvider).save(birth);
-    QCOMPARE(read(babyBirthDateProvider), birth);
+    holderOf(postpartumStartDateProvider).save(birth);  // as the calendar proposes it then
+    QCOMPARE(read(babyBirthDateProvider), birth.addDays(1));
   }
 
   void aFailedSaveReachesTheCallerAndChangesNothing() {

@@ -17,15 +17,12 @@ void PostpartumStartDateNotifier::save(QDate date) {
   auto& preferences = Preferences::instance();
   const QString day = Instant(date).toString();
   Json changes{{startDate, day}};
-  if (const auto before = preferences.date(startDate)) last = before;
-  if (last && last == preferences.date(birthDate)) changes[birthDate] = day;
+  const auto before = preferences.date(startDate);
+  if (before && before == preferences.date(birthDate)) changes[birthDate] = day;
   preferences.save(changes);
 }
 
-void PostpartumStartDateNotifier::clear() {
-  last = Preferences::instance().date(startDate);
-  Preferences::instance().save(startDate, nullptr);
-}
+void PostpartumStartDateNotifier::clear() { Preferences::instance().save(startDate, nullptr); }
 
 PostpartumVisitReminderNotifier::PostpartumVisitReminderNotifier()
     : DerivedHolder([](Observer& reader) {

@@ -8,12 +8,10 @@
 class PostpartumStartDateNotifier : public DerivedHolder<std::optional<QDate>> {
  public:
   PostpartumStartDateNotifier();
-  // The baby's birth date goes along with one that is corrected, where both were the same day.
+  // The baby's birth date goes along with one that is corrected, where both were the same day,
+  // but not with one that is set anew: the calendar proposes today then.
   void save(QDate date);
   void clear();
-
- private:
-  std::optional<QDate> last;  // also once it was cleared, which many do to correct it
 };
 extern const Provider<PostpartumStartDateNotifier> postpartumStartDateProvider;
 
