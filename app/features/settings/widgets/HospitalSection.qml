@@ -31,7 +31,7 @@ Column {
                 label: qsTr("医院 / 产科名称")
                 hint: qsTr("例如 市妇幼产科")
                 maxLength: 60 // as the cloud takes it
-                enterKey: Qt.EnterKeyNext // its number is typed on
+                enterKey: root.screen.hospitalPhone ? Qt.EnterKeyDone : Qt.EnterKeyNext // one that is there would be typed over
                 countsCodePoints: true
                 text: root.screen.hospitalName
                 onChanged: text => root.screen.hospitalName = text
