@@ -333,13 +333,13 @@ class CountingScreenTest : public QObject {
     QTRY_VERIFY2(note->hasActiveFocus(), "who clicks on its title wants to write");
     for (const QPoint ground : {QPoint(20, 500), QPoint(900, 28)}) {
       click(window.middleOf(note));
-      for (const char letter : {'a', ' ', 'b'}) QTest::keyClick(&window.view, letter);
-      QVERIFY(note->hasActiveFocus());
       click(ground);
       QVERIFY(spaceCounts());
-      QTest::keyClick(&window.view, 'c');  // but who types on means the note
-      QVERIFY(note->hasActiveFocus() && !spaceCounts());
     }
+    QTest::keyClick(&window.view, 'c');  // but who types on means the note, and for a while with each blank
+    QVERIFY(note->hasActiveFocus());
+    click({20, 500});
+    QVERIFY(!spaceCounts());
     QTest::mouseClick(&window.view, Qt::RightButton, {}, window.middleOf(note));
     QTest::qWait(50);
     window.click("全选");
@@ -355,12 +355,12 @@ class CountingScreenTest : public QObject {
     QTest::qWait(20);
     QVERIFY(spaceCounts() && window.routes() == 3);
     QCOMPARE(page.kicks(), 5);
-    QCOMPARE(page.property("note"), "a bca bc");
+    QCOMPARE(page.property("note"), "c");
 
     window.press(Qt::Key_Tab);
     QVERIFY(!spaceCounts() && page.kicks() == 4);  // it undoes one
     window.back();
-    QVERIFY(stored().endTime && stored().note == "a bca bc");
+    QVERIFY(stored().endTime && stored().note == "c");
   }
 
   void theButtonStaysUnderTheFinger_data() {

@@ -20,22 +20,21 @@ TandriPage {
     BackHandler { onBackRequested: root.screen.leave() }
 
     // Half asleep, Space counts a kick: once a click is done, or the page that it has opened, the focus is the
-    // button's again. The note keeps it, and so does what Tab has reached. A kick may come while the note is
-    // being written: then it gets the focus back, or each blank would be one more kick. Who clicks on its title
-    // wants to write, too.
+    // button's again. The note keeps it, and so does what Tab has reached. For ten seconds after a letter the
+    // note gets it back, whatever was clicked, or each blank would be one more kick. Who clicks on its title wants
+    // to write, too.
     onActiveFocusChanged: done.start()
     PressWatcher {
         id: clicks
         property bool inNote
         property bool tookFocus
-        property bool besideNote
+        property bool seesNote
         property bool onTitle
         onPressed: place => {
             const hit = item => item.contains(item.mapFromItem(null, place))
             const fromNote = note.mapFromItem(null, place)
-            const seen = note.mapToItem(root.columnView, 0, 0).y < root.columnView.height
+            seesNote = note.mapToItem(root.columnView, 0, 0).y < root.columnView.height
             inNote = hit(note)
-            besideNote = seen && [button, others, strengths].some(hit)
             onTitle = hit(root.columnView) && fromNote.x >= 0 && fromNote.x < note.width
                 && fromNote.y >= noteTitle.y - note.y && fromNote.y < 0
         }
@@ -48,9 +47,10 @@ TandriPage {
         id: done
         interval: 0
         onTriggered: {
+            if (!root.ScreenView.route?.top) writing.stop()
             if (!clicks.tookFocus || !root.activeFocus) return
             clicks.tookFocus = false
-            const next = clicks.onTitle || writing.running && clicks.besideNote ? note : button
+            const next = clicks.onTitle || writing.running && clicks.seesNote ? note : button
             next.forceActiveFocus(Qt.MouseFocusReason)
         }
     }
