@@ -1,6 +1,5 @@
 #pragma once
 #include "core/runtime/window_listener.h"
-
 #include "core/time/clock.h"
 
 // In the window: a press of the mouse on a text counts wherever the mouse goes from there, and however long

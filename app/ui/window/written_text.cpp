@@ -21,11 +21,12 @@ static bool standsBeside(QQuickItem* item, const QQuickItem* text) {
   return item && !item->isAncestorOf(text);
 }
 
+static bool canWrite(const QQuickItem* text) { return text && text->isVisible() && text->isEnabled(); }
+
 // Who has typed Tab in a note and goes on wanted a gap, who has clicked a little beside it still writes
 // there, and a button that `keepsFocus` has no use for letters.
 static bool isMeantFor(QQuickItem* text, const QQuickItem* focused) {
-  if (!text || !text->property("lineCount").isValid() || !text->isVisible() || !text->isEnabled())
-    return false;
+  if (!canWrite(text) || !text->property("lineCount").isValid()) return false;
   if (!focused->inherits("QQuickAbstractButton")) return focused->isFocusScope();
   return focused->property("keepsFocus").toBool() || text->nextItemInFocusChain() == focused;
 }
@@ -36,14 +37,20 @@ void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
 }
 
-void WrittenText::followFocus() {
+// What has the focus on this route, if anything has.
+QQuickItem* WrittenText::focusedHere() const {
   auto* const focused = window() ? window()->activeFocusItem() : nullptr;
-  const bool here = focused && Navigator::routeOf(focused) == Navigator::routeOf(this);
-  if (!here || isClicked(focused))
+  const bool here = focused && Navigator::routeOf(focused) == Navigator::routeOf(parentItem());
+  return here ? focused : nullptr;
+}
+
+void WrittenText::followFocus() {
+  auto* const focused = focusedHere();
+  if (!focused || isClicked(focused))
     lent = true;
   else if (!focused->isFocusScope())
     lent = false;
-  if (here && focused->flags() & ItemAcceptsInputMethod) remember(focused);
+  if (focused && focused->flags() & ItemAcceptsInputMethod) remember(focused);
   QMetaObject::invokeMethod(this, [this] { writeOn(false); }, Qt::QueuedConnection);
 }
 
@@ -60,9 +67,8 @@ void WrittenText::remember(QQuickItem* written) {
 // The text has taken in by now what the button has done with it. A button that has gone or was disabled
 // leaves the focus to no part of the page, and so does a click beside a sheet that a question has followed.
 void WrittenText::writeOn(bool clicked) {
-  auto* const focused = window() ? window()->activeFocusItem() : nullptr;
-  if (pressing || !text || !text->isVisible() || !text->isEnabled()) return;
-  if (!focused || Navigator::routeOf(focused) != Navigator::routeOf(this)) return;
+  auto* const focused = focusedHere();
+  if (pressing || !canWrite(text) || !focused) return;
   const bool onButton = isClicked(focused) || (clicked && isButton(focused));
   if (!onButton && !((clicked || lent) && focused->isFocusScope())) return;
   if (standsBeside(focused, text)) return;
@@ -89,8 +95,8 @@ bool WrittenText::hear(QEvent* event) {
     const bool clicked = isButton(window()->mouseGrabberItem());
     QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
   } else if (event->type() == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event))) {
-    auto* const focused = window()->activeFocusItem();
-    if (!focused || Navigator::routeOf(focused) != Navigator::routeOf(this)) return false;
+    auto* const focused = focusedHere();
+    if (!focused) return false;
     const bool presses =
         static_cast<QKeyEvent*>(event)->key() == Qt::Key_Space && focused->inherits("QQuickAbstractButton");
     if (!presses && isClicked(focused))

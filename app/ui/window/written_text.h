@@ -3,8 +3,9 @@
 
 // On each route: who has clicked on a button, also one that opened a list or a question, types on in the text
 // that was written in before. Else the words are lost, and the next blank presses the button once more.
-// Whoever uses the keys stays where they led, and a click beside all buttons still leaves the text. Words
-// that are typed into no text press no button. A button that has a use for the next keys itself `keepsFocus`.
+// Whoever uses the keys stays where they led. A click beside all buttons leaves the text, but a note or
+// memory gets the letters that are typed next. Words that are typed into no text press no button. A button
+// that has a use for the next keys itself `keepsFocus`.
 class WrittenText : public WindowListener {
   Q_OBJECT
   QML_ELEMENT
@@ -17,6 +18,7 @@ class WrittenText : public WindowListener {
   bool hear(QEvent* event) override;
 
  private:
+  QQuickItem* focusedHere() const;
   void followFocus();
   void remember(QQuickItem* written);
   void writeOn(bool clicked);

@@ -52,7 +52,7 @@ bool isAtEndOfMarked(const QString& text, qsizetype caret, const QString& mark) 
 }
 
 qsizetype behindMarks(const QString& text, qsizetype caret) {
-  for (const QString mark : {"**", "==", "*"})
+  for (const QString& mark : wordMarks)
     if (isAtEndOfMarked(text, caret, mark)) return behindMarks(text, caret + mark.size());
   return caret;
 }
@@ -69,7 +69,7 @@ qsizetype marksAround(const TypedText& typed) {
   const auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
   const QString before = typed.text.first(start), after = typed.text.sliced(end);
   if (start == end)
-    for (const QString mark : {"**", "==", "*"})
+    for (const QString& mark : wordMarks)
       if (before.endsWith(mark) && after.startsWith(mark))
         return mark == "*" && (before.endsWith("**") || after.startsWith("**")) ? 0 : mark.size();
   const auto words = markedWordsAround(typed.text, start, end);
@@ -77,7 +77,7 @@ qsizetype marksAround(const TypedText& typed) {
 }
 
 qsizetype beforeMark(const QString& text, qsizetype caret) {
-  for (const QString mark : {"**", "==", "*"})
+  for (const QString& mark : wordMarks)
     if (isBetweenMarks(text, caret, mark)) return caret - mark.size();
   const auto words = markedWordsAround(text, caret, caret);
   return words && words->first == caret ? words->begin() : caret;

@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 #include <optional>
 
 // Where the marks of a text stand while it is written, and how they stay whole.
@@ -22,6 +22,7 @@ struct TextChange {
 qsizetype lineStart(const QString& text, qsizetype place);
 qsizetype lineEnd(const QString& text, qsizetype place);
 
+inline const QStringList wordMarks{"**", "==", "*"};  // a longer one before the one that begins it
 extern const QString lineMark;  // a pattern of those at the start of a heading, an item or a quote
 
 // Marked words; their marks stand right before `first` and right behind `last`.

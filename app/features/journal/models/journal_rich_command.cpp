@@ -79,7 +79,7 @@ static TextChange beginMark(const QString& text, qsizetype caret, const QString&
   const auto words = markedWordsAround(text, caret, caret);
   if (words && words->mark == mark && words->first == caret) return {before, before, {}, before, before};
   if (isBetweenMarks(text, caret, mark)) return {before, behind, {}, before, before};  // pressed by mistake
-  for (const QString other : {"**", "==", "*"})
+  for (const QString& other : wordMarks)
     if (isBetweenMarks(text, caret, other)) return markWords(text, caret, caret, mark, {other, caret, caret});
   const bool isOther = words && words->mark != mark;
   return markWords(text, caret, caret, mark, isOther ? *words : MarkedWords{{}, caret, caret});
@@ -204,7 +204,7 @@ static QString nextMark(const QString& line) {
 // What was typed at `place` ends the marks there; `added` is that, and the mark of the item that follows.
 static std::optional<TextChange> partMarkedWords(const QString& before, qsizetype place, qsizetype typed,
                                                  const QString& added) {
-  for (const QString mark : {"**", "==", "*"}) {
+  for (const QString& mark : wordMarks) {
     if (!isBetweenMarks(before, place, mark)) continue;
     const auto begin = place - mark.size(), caret = begin + added.size() + mark.size();
     return TextChange{begin, place + typed, added + mark, caret, caret};
