@@ -50,6 +50,11 @@ struct Editor : TestWindow {
   void type(const char* text) {
     for (; *text; ++text) QTest::keyClick(&view, *text);
   }
+  void removePhoto() {  // the first one
+    auto* const button =
+        find(view.contentItem(), [](auto* item) { return item->property("tooltip") == "移除附件"; });
+    clickAt(button->mapToScene({10, 10}).toPoint());
+  }
   QString stored() {
     const auto drafts = repository()->drafts().entries;
     return drafts.isEmpty() ? "no draft" : drafts.first()->body;
@@ -440,20 +445,30 @@ class JournalEditorTest : public QObject {
     QCOMPARE(text->property("text"), "one two");
   }
 
-  void textsComeTogetherAtTheCursor() {
-    Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});
-    editor.screen->remove(0);
-    QCOMPARE(editor.texts().size(), 1);
-    QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
-    editor.type("!");
-    QCOMPARE(editor.texts().first()->property("text"), "one!\n\ntwo");
+  void whoRemovesAPhotoWritesOn() {
+    struct Case {
+      int text, cursor;
+      QString then;
+    };
+    const QString body = "one\n\n![duck](media:1)\n\ntwo\n\n![](media:2)\n\nthree";
+    for (const auto& [text, cursor, then] : {Case{0, 1, "o!ne\n\ntwo"}, Case{1, 3, "one\n\ntwo!"},
+                                             Case{1, 1, "one\n\nt!wo"}, Case{2, 5, "one!\n\ntwo"}}) {
+      Editor editor({.body = body, .media = photos({"1", "2"})});
+      editor.texts()[text]->forceActiveFocus();
+      editor.texts()[text]->setProperty("cursorPosition", cursor);
+      editor.removePhoto();
+      QCOMPARE(editor.texts().size(), 2);
+      QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
+      editor.type("!");
+      QCOMPARE(editor.texts().first()->property("text"), then);
+    }
   }
 
   void aRemovedPhotoComesBackToItsPlace() {
     TestClock clock("2025-03-01T08:30");
     const QString body = "one\n\n![duck](media:1)\n\ntwo\n\n![](media:2)";
     Editor editor({.body = body, .media = photos({"1", "2"})});
-    editor.screen->remove(0);
+    editor.removePhoto();
     QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
     editor.type("!");
     editor.click("撤销");
@@ -462,20 +477,21 @@ class JournalEditorTest : public QObject {
     clock.pass(400ms);
     QCOMPARE(editor.stored(), "one!\n\n![duck](media:1)\n\n?two\n\n![](media:2)");
 
-    editor.screen->remove(1);
-    QTRY_VERIFY(editor.texts().last()->hasActiveFocus());
+    editor.removePhoto();
+    QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
     editor.press(Qt::Key_Z, Qt::ControlModifier);
-    QTRY_VERIFY(editor.texts().size() == 3 && editor.texts().last()->hasActiveFocus());
-    QCOMPARE(editor.texts()[1]->property("text"), "?two");
+    QTRY_VERIFY(editor.texts().size() == 3 && editor.texts()[1]->hasActiveFocus());
+    editor.type("!");  // where it was written before
+    QCOMPARE(editor.texts()[1]->property("text"), "?!two");
 
-    editor.screen->remove(1);
+    editor.removePhoto();
     QVERIFY(editor.button("撤销"));
     editor.back();
     QTRY_VERIFY(editor.button("保留并离开"));
     editor.click("保留并离开");
     QTRY_VERIFY(editor.closed.done());
     QVERIFY(!editor.button("撤销"));
-    QCOMPARE(editor.stored(), "one!\n\n![duck](media:1)\n\n?two");
+    QCOMPARE(editor.stored(), "one!\n\n?!two\n\n![](media:1)");
   }
 
   void theTextFollowsWhenAScreenReaderMovesAPhoto() {

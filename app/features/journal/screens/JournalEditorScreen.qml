@@ -124,6 +124,7 @@ TandriPage {
                 screen: root.screen
                 onVisited: root.visit(part)
                 onMoved: up => root.move(part, up)
+                onRemoved: root.screen.remove(row.index, root.writing.row.index, root.writing.text.cursorPosition)
             }
         }
     }

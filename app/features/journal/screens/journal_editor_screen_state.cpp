@@ -185,20 +185,26 @@ void JournalEditorScreenState::move(int attachment, bool up) {
   note(true);
 }
 
-void JournalEditorScreenState::remove(int attachment) {
+void JournalEditorScreenState::remove(int attachment, int text, int cursor) {
+  const bool above = text == attachment, below = text == attachment + 1;
+  const auto behindCursor = edited.texts()[text].size() - cursor;
   const auto removed = edited.remove(attachment);
   note(true);
   justRemoved = true;
-  emit writeAt(attachment, int(removed.above.size()));  // where the texts have come together
+  auto place = removed.above.size();  // where the texts have come together
+  if (above) place = std::min<qsizetype>(place, cursor);
+  if (below) place = std::max(place, edited.texts()[attachment].size() - behindCursor);
+  emit writeAt(attachment, int(place));
 
   snackBars()->clear();
   offer = removed.media.kind == JournalMediaKind::video ? tr("已移除视频") : tr("已移除照片");
   connect(route(), &Route::closed, this, &JournalEditorScreenState::endOffer, Qt::UniqueConnection);
-  snackBars()->showWithPill(offer, tr("撤销"), [self = QPointer(this), removed] {
+  snackBars()->showWithPill(offer, tr("撤销"), [=, self = QPointer(this)] {
     if (!self) return;
+    const bool asBefore = self->justRemoved && (above || below);
     const int next = self->edited.putBack(removed);
     self->note(true);
-    emit self->writeAt(next, 0);
+    emit self->writeAt(asBefore ? text : next, asBefore ? cursor : 0);
   });
 }
 

@@ -55,8 +55,9 @@ class JournalEditorScreenState : public ScreenState {
   Q_INVOKABLE Job<> look(int attachment);                 // at it and the others, in full size
   Q_INVOKABLE Job<> editPhoto(int attachment);
   Q_INVOKABLE void move(int attachment, bool up);
-  Q_INVOKABLE void remove(int attachment);  // a short message offers the way back
-  Q_INVOKABLE bool takeBack();              // false when that was not the last change
+  // Whoever writes in a text beside it writes on there. A short message offers the way back.
+  Q_INVOKABLE void remove(int attachment, int text, int cursor);
+  Q_INVOKABLE bool takeBack();  // false when that was not the last change
 
   Q_INVOKABLE Job<> chooseDate();
   Q_INVOKABLE Job<> save();

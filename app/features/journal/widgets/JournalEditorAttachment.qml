@@ -17,5 +17,5 @@ JournalInlineMediaFigure {
     onCaptionEdited: text => part.screen.setCaption(row.index, text)
     onMoveUp: part.moved(true)
     onMoveDown: part.moved(false)
-    onRemove: part.screen.remove(row.index)
+    onRemove: part.removed()
 }

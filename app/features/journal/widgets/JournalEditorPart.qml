@@ -12,6 +12,7 @@ Loader {
 
     signal visited()
     signal moved(bool up)
+    signal removed()
 
     Component.onCompleted: setSource(row.isText ? "JournalEditorText.qml" : "JournalEditorAttachment.qml", { part: root })
 }
