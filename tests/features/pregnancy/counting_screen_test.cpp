@@ -359,8 +359,11 @@ class CountingScreenTest : public QObject {
 
     window.press(Qt::Key_Tab);
     QVERIFY(!spaceCounts() && page.kicks() == 4);  // it undoes one
+    click({20, 500});
+    QVERIFY(spaceCounts());
+    QTest::keyClick(&window.view, 'd');  // so it was a blank of the note
     window.back();
-    QVERIFY(stored().endTime && stored().note == "c");
+    QVERIFY(stored().endTime && stored().note == "c d" && stored().kickCount == 4);
   }
 
   void theButtonStaysUnderTheFinger_data() {

@@ -31,6 +31,7 @@ TandriPage {
         property bool seesNote
         property bool onTitle
         onPressed: place => {
+            blank.stop()
             const hit = item => item.contains(item.mapFromItem(null, place))
             const fromNote = note.mapFromItem(null, place)
             seesNote = note.mapToItem(root.columnView, 0, 0).y < root.columnView.height
@@ -58,6 +59,12 @@ TandriPage {
         id: writing
         interval: 10000
     }
+    // Later the first blank of what is written on counts a kick, until the letter behind it shows what it was.
+    Timer {
+        id: blank
+        property int kicksBefore
+        interval: 2000
+    }
 
     CountHero {
         id: hero
@@ -78,6 +85,11 @@ TandriPage {
         Component.onCompleted: forceActiveFocus() // the first key counts
         complete: root.screen.complete
         onClicked: root.screen.addKick()
+        Keys.onPressed: event => {
+            if (event.key !== Qt.Key_Space || event.isAutoRepeat) return
+            blank.kicksBefore = root.screen.kicks
+            blank.restart()
+        }
 
         Connections {
             target: root.screen
@@ -147,6 +159,13 @@ TandriPage {
         maxLines: 4
         hint: qsTr("添加备注（可选）")
         text: root.screen.note
+        onActiveFocusChanged: {
+            if (!activeFocus || !blank.running || !text) return
+            blank.stop()
+            if (root.screen.kicks > blank.kicksBefore) root.screen.undoKick()
+            const words = input as TextEdit
+            words.insert(words.cursorPosition, " ")
+        }
         onChanged: text => {
             if (text.trim() !== root.screen.note.trim()) writing.restart() // blanks may be meant for kicks
             root.screen.note = text
