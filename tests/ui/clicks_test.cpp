@@ -1,8 +1,23 @@
 // What a click leaves behind it: the text that is typed on, and the button that has come to its place.
+#include <QtGui/private/qinputmethod_p.h>
+#include <qpa/qplatforminputcontext.h>
 #include <QtTest>
 
 #include "core/theme/kindova_theme.h"
 #include "support/test_window.h"
+
+// Composes a word of all that it is asked about.
+class ChineseInput : public QPlatformInputContext {
+ public:
+  ChineseInput() { QInputMethodPrivate::get(qApp->inputMethod())->testContext = this; }
+  ~ChineseInput() { QInputMethodPrivate::get(qApp->inputMethod())->testContext = nullptr; }
+  bool filterEvent(const QEvent* event) override {
+    word += static_cast<const QKeyEvent*>(event)->text().toLower();
+    return true;
+  }
+
+  QString word;
+};
 
 class ClicksTest : public QObject {
   Q_OBJECT
@@ -98,6 +113,13 @@ class ClicksTest : public QObject {
     QCOMPARE(w.page->property("typed").toString().toLower(), "ab c");
     w.clickAt({700, 500});
     for (const auto key : {Qt::Key_Space, Qt::Key_D, Qt::Key_E}) w.press(key);
+    QCOMPARE(w.page->property("typed").toString().toLower(), "ab c de");
+    w.clickAt({700, 500});
+    {
+      ChineseInput input;
+      w.press(Qt::Key_N);
+      QCOMPARE(input.word, "n");  // else this letter stays before the word
+    }
     QCOMPARE(w.page->property("typed").toString().toLower(), "ab c de");
     for (const auto key : {Qt::Key_Tab, Qt::Key_Space}) w.press(key);
     QCOMPARE(w.page->property("presses"), 1);

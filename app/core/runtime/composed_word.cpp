@@ -1,5 +1,7 @@
 #include "core/runtime/composed_word.h"
 
+#include <QtGui/private/qinputmethod_p.h>
+#include <qpa/qplatforminputcontext.h>
 #include <QGuiApplication>
 #include <QQuickItem>
 
@@ -16,4 +18,9 @@ void takeInComposedWord() {
   if (!field) return;
   field->setFocus(false);
   field->setFocus(true);
+}
+
+bool composes(const QKeyEvent& key) {
+  auto* const method = QInputMethodPrivate::get(QGuiApplication::inputMethod())->platformInputContext();
+  return method && method->filterEvent(&key);
 }

@@ -2,6 +2,7 @@
 
 #include "core/navigation/navigator.h"
 #include "core/navigation/screen_view.h"
+#include "core/runtime/composed_word.h"
 
 static bool isButton(const QQuickItem* item) {
   return item && item->inherits("QQuickAbstractButton") && !item->property("keepsFocus").toBool();
@@ -95,14 +96,16 @@ bool WrittenText::hear(QEvent* event) {
     const bool clicked = isButton(window()->mouseGrabberItem());
     QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
   } else if (event->type() == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event))) {
+    const auto& key = *static_cast<QKeyEvent*>(event);
     auto* const focused = focusedHere();
     if (!focused) return false;
-    const bool presses =
-        static_cast<QKeyEvent*>(event)->key() == Qt::Key_Space && focused->inherits("QQuickAbstractButton");
+    const bool presses = key.key() == Qt::Key_Space && focused->inherits("QQuickAbstractButton");
     if (!presses && isClicked(focused))
       focused->setFocus(false);  // each blank between the words would press it
-    else if (!presses && isMeantFor(text, focused))
+    else if (!presses && isMeantFor(text, focused)) {
       text->forceActiveFocus(Qt::OtherFocusReason);
+      return composes(key);
+    }
   }
   return false;
 }
