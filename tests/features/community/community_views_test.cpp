@@ -236,9 +236,13 @@ class CommunityViewsTest : public QObject {
     QTRY_VERIFY(!cloud.says("继续编辑"));
     text = "我";
     QVERIFY(typesOn("也"));
+    const auto* const send = cloud.button("发送评论");
     cloud.click("发送评论");
     QTRY_COMPARE(cloud.service.state.posts[0].comments.size(), size_t(1));
     QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");
+    compose(cloud.window.view.activeFocusItem(), "早");  // all there is to send
+    cloud.window.clickAt(send->mapToScene({20, 20}).toPoint());
+    QTRY_COMPARE(cloud.service.state.posts[0].comments.size(), size_t(2));
     text.clear();
     QVERIFY(typesOn("醒着"));
   }

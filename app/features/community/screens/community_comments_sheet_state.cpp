@@ -41,7 +41,11 @@ QString CommunityCommentsSheetState::error() {
   return failure ? failure() : QString();
 }
 
-void CommunityCommentsSheetState::edit(const QString& text) { holderOf(*writing).edit(text); }
+void CommunityCommentsSheetState::edit(const QString& text) {
+  holderOf(*writing).edit(text);
+  emit changed();  // at once: a click on "Send" takes in the word that is being composed, maybe the only one
+}
+
 void CommunityCommentsSheetState::send() {
   if (open()) holderOf(*writing).send(cloud);
 }
