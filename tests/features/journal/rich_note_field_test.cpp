@@ -136,11 +136,6 @@ class RichNoteFieldTest : public QObject {
   void aWordAndItsLineKeepTheirLooksWhileItIsComposed() {
     TestWindow window(page);
     auto* const field = open(window, "# Title");
-    const auto looks = [&] {
-      const auto* const document =
-          input->property("textDocument").value<QQuickTextDocument*>()->textDocument();
-      return document->firstBlock().layout()->formats();
-    };
     const qreal size = looks().value(1).format.fontPointSize();
     QVERIFY(size > 12);
     QTextCharFormat marked;
@@ -158,6 +153,19 @@ class RichNoteFieldTest : public QObject {
     compose({}, "你好");
     QCOMPARE(reports(), QStringList("# Title你好"));
     QVERIFY(field->hasActiveFocus());
+  }
+
+  void aWordBehindAMarkIsNoPartOfIt() {
+    for (const QString text : {"**a**", "- "}) {
+      TestWindow window(page);
+      open(window, text);
+      const auto mark = looks().last().format;
+      compose("ni", {});
+      QCOMPARE(looks().last().start, text.size());
+      QVERIFY(looks().last().format.foreground() != mark.foreground());
+      compose({}, {});
+      QCOMPARE(looks().last().format, mark);
+    }
   }
 
   void aCommandIsOneStepOfUndo() {
@@ -348,9 +356,13 @@ class RichNoteFieldTest : public QObject {
         QTest::keyClick(&window.view, letter.toLatin1());
     }
   }
+  QList<QTextLayout::FormatRange> looks() const {
+    const auto* const document = input->property("textDocument").value<QQuickTextDocument*>()->textDocument();
+    return document->firstBlock().layout()->formats();
+  }
   static void compose(const QString& preedit, const QString& commit,
-                      const QList<QInputMethodEvent::Attribute>& looks = {}) {
-    QInputMethodEvent event(preedit, looks);
+                      const QList<QInputMethodEvent::Attribute>& attributes = {}) {
+    QInputMethodEvent event(preedit, attributes);
     event.setCommitString(commit);
     QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
   }

@@ -22,11 +22,14 @@ static QTextCharFormat inked(const QColor& colour, int weight = 400) {
   return style;
 }
 
+static constexpr int isMark = QTextFormat::UserProperty;
+
 static QTextCharFormat markStyle() {
   QColor colour = palette().textMuted;
   colour.setAlpha(115);
   auto style = inked(colour, 500);
   setSize(style, 12);
+  style.setProperty(isMark, true);
   return style;
 }
 
@@ -49,6 +52,18 @@ static QList<QTextLayout::FormatRange> sideBySide(const QList<QTextLayout::Forma
   return result;
 }
 
+// Qt takes a word that is being composed behind a mark for a part of it: small and grey.
+static QList<QTextLayout::FormatRange> besideMarks(QList<QTextLayout::FormatRange> ranges, int word) {
+  for (auto& range : ranges) {
+    const int rest = range.start + range.length - word;
+    if (!range.format.hasProperty(isMark) || range.start >= word || rest <= 0) continue;
+    range.length -= rest;
+    ranges.append({word, rest, inked(palette().text)});
+    break;
+  }
+  return ranges;
+}
+
 // A word that is being composed has a look of its own. Qt Quick shows it in a wrong place when it overlaps
 // with others. Called after each highlighting.
 void RichNoteHighlighter::partFormats(int from, int, int added) {
@@ -56,7 +71,7 @@ void RichNoteHighlighter::partFormats(int from, int, int added) {
        block = block.next()) {
     auto* const layout = block.layout();
     if (!layout->preeditAreaText().isEmpty() && !layout->formats().isEmpty())
-      layout->setFormats(sideBySide(layout->formats()));
+      layout->setFormats(sideBySide(besideMarks(layout->formats(), layout->preeditAreaPosition())));
   }
 }
 
@@ -70,7 +85,10 @@ void RichNoteHighlighter::highlightBlock(const QString& line) {
 
   const int length = int(line.size());
   const auto plain = inked(palette().text);
-  const auto mark = [&](qsizetype size, const QTextCharFormat& style) { setFormat(0, int(size), style); };
+  const auto mark = [&](qsizetype size, QTextCharFormat style) {
+    style.setProperty(isMark, true);
+    setFormat(0, int(size), style);
+  };
 
   if (line.startsWith("![") && JournalMediaLine::read(line)) {
     auto style = inked(palette().secondary, 600);
