@@ -165,6 +165,28 @@ class TextFieldTest : public QObject {
     }
   }
 
+  // Qt commits it once more when the field is left, as ibus had not said that it was deleted.
+  void aWordThatWasDeletedStaysSo() {
+    for (const QString lines : {"maxLines: 1", "maxLines: 0"}) {
+      open(lines);
+      field->forceActiveFocus();
+      press(Qt::Key_A);
+      const auto composeAndDelete = [&] {
+        compose("你", {});
+        compose({}, {});
+        compose({}, "你");
+      };
+      composeAndDelete();
+      root->findChild<QQuickItem*>("next")->forceActiveFocus();
+      QCOMPARE(root->property("value"), "a");
+      field->forceActiveFocus();
+      composeAndDelete();
+      QCoreApplication::processEvents();  // it was no word of Qt's
+      root->findChild<QQuickItem*>("next")->forceActiveFocus();
+      QCOMPARE(text().size(), 2);
+    }
+  }
+
   // Some input methods hand their word over before the focus goes, others after it.
   void aClickFindsWhatIsSearchedAsItWas() {
     for (const bool early : {false, true}) {

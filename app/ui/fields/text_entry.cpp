@@ -151,6 +151,25 @@ static bool isShortcut(const QKeyEvent& key) {
   return !modifier && key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
 }
 
+// With ibus, Qt keeps a word that was deleted while it was composed, and commits it when the field is left.
+// Some input methods take away each word before they commit it, but then the field is not left at once.
+void TextEntry::followWord(const QInputMethodEvent& input) {
+  const QString committed = input.commitString();
+  if (!input.preeditString().isEmpty()) {
+    lastWord = input.preeditString();
+  } else if (!committed.isEmpty()) {
+    if (std::exchange(lastWord, {}) != committed || !field->property("preeditText").toString().isEmpty())
+      return;
+    returnedWord = committed;
+    QMetaObject::invokeMethod(this, [this] { returnedWord.clear(); }, Qt::QueuedConnection);
+  }
+}
+void TextEntry::dropReturnedWord() {
+  const int length = int(std::exchange(returnedWord, {}).size());
+  const int end = field->property("cursorPosition").toInt();
+  if (length) QMetaObject::invokeMethod(field, "remove", Q_ARG(int, end - length), Q_ARG(int, end));
+}
+
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::MouseButtonPress:
@@ -174,6 +193,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       if (endsNumber(input.commitString()))
         QMetaObject::invokeMethod(this, [this] { moveFocus(true); }, Qt::QueuedConnection);
       cut(input);
+      followWord(input);
       if (!input.preeditString().isEmpty() || !input.commitString().isEmpty()) setGuidedByMouse(false);
       // The selected text goes when composing begins, but it is not yet known what takes its place.
       if (std::exchange(composing, !input.preeditString().isEmpty() && input.commitString().isEmpty()))
@@ -191,6 +211,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       return false;
     }
     case QEvent::FocusOut:
+      dropReturnedWord();
       if (menuOpen || static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
         return false;  // it comes back
       lent = static_cast<QFocusEvent*>(event)->reason() == Qt::OtherFocusReason &&

@@ -79,12 +79,15 @@ class TextEntry : public QObject {
   bool endsNumber(const QString& typed) const;
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;
+  void followWord(const QInputMethodEvent& input);
+  void dropReturnedWord();
   qsizetype sizeOf(const QString& text) const;
   QString firstOf(const QString& text, qsizetype most) const;
   QString fitting(const QString& typed, qsizetype from, qsizetype to) const;
 
   QPointer<QQuickItem> field;
   QString modelText, shownText;
+  QString lastWord, returnedWord;  // see followWord()
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
   bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, searches = false,
