@@ -125,6 +125,23 @@ class ClicksTest : public QObject {
     QCOMPARE(w.page->property("presses"), 1);
   }
 
+  void aTextThatIsReadHearsOfEachDoubleClick() {
+    TestWindow w(R"(
+      Column {
+        id: root
+        property var screen
+        property int opened
+        SelectableText { width: 300; text: "one two"; TapHandler { onDoubleTapped: ++root.opened } }
+      })");
+    auto* const text = TestWindow::find(w.page, [](auto* item) { return item->inherits("QQuickTextArea"); });
+    for (int times = 1; times <= 3; ++times) {
+      w.doubleClickAt({20, 10});
+      QCOMPARE(w.page->property("opened"), times);
+    }
+    w.clickAt({20, 10});
+    QTRY_COMPARE(text->property("selectedText"), "");
+  }
+
   void aButtonIsPressedWhileItsTooltipIsShown() {
     TestWindow w(R"(
       FocusScope {

@@ -58,8 +58,13 @@ bool TextPresses::hear(QEvent* event) {
     doubleClicked = window()->mouseGrabberItem();
     if (doubleClicked) doubleClickPlace = doubleClicked->mapFromScene(pressed);
   } else if (event->type() == QEvent::MouseButtonRelease) {
-    if (forgotten.running() && isAtDoubleClick() && !isThirdClick()) handOver();
     auto* const text = window()->mouseGrabberItem();
+    if (forgotten.running() && isAtDoubleClick() && !isThirdClick()) {
+      if (text->property("readOnly").toBool())  // a memory would not hear of its next double click
+        QTimer::singleShot(0, text, [text] { QMetaObject::invokeMethod(text, "deselect"); });
+      else
+        handOver();
+    }
     if (pressedAt > doubleClickedAt && isThirdClick() && text && text->inherits("QQuickTextArea"))
       QTimer::singleShot(0, text, [text] { leaveLineBreak(text); });  // once it has heard of the click
     forgotten.stop();
