@@ -105,44 +105,12 @@ FocusScope {
             Behavior on color { ColorAnimation { duration: Theme.duration } }
             Behavior on border.color { ColorAnimation { duration: Theme.duration } }
 
-            // A press beside the text is meant for the letter next to it, also to pull from there.
-            MouseArea {
-                property int from
-                property bool pulled
-
-                function letterAt(mouse: MouseEvent): int {
-                    const shown = mapToItem(place, mouse.x, mouse.y)
-                    // Above and below the lines that are seen means the next one of these, unless it is pulled on.
-                    const y = containsMouse ? Math.max(4, Math.min(shown.y, place.height - 4)) : shown.y
-                    const at = place.mapToItem(root.input, shown.x, y)
-                    return root.input.positionAt(at.x, at.y)
-                }
+            BesideText {
                 anchors.fill: parent
-                cursorShape: Qt.IBeamCursor
-                onPressed: mouse => {
-                    root.input.forceActiveFocus(Qt.MouseFocusReason)
-                    preventStealing = mouse.source === Qt.MouseEventNotSynthesized // a finger scrolls the page
-                    pulled = false
-                    from = letterAt(mouse)
-                    if (root.input.preeditText) return
-                    if (third.running && root.oneLine) root.input.selectAll()
-                    else root.input.cursorPosition = from
-                }
-                onDoubleClicked: {
-                    typing.selectWord()
-                    third.restart()
-                }
-                onPositionChanged: mouse => {
-                    const to = letterAt(mouse)
-                    pulled = pulled || to !== from
-                    if (pulled && preventStealing && !third.running && !root.input.preeditText)
-                        root.input.select(from, to)
-                }
-
-                Timer { // a further click would be the third
-                    id: third
-                    interval: Application.styleHints.mouseDoubleClickInterval
-                }
+                input: root.input
+                seen: place
+                entry: typing
+                oneLine: root.oneLine
             }
 
             RowLayout {

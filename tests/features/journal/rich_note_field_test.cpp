@@ -298,6 +298,19 @@ class RichNoteFieldTest : public QObject {
     }
   }
 
+  void aLineIsSelectedFromALittleBeforeIt() {
+    TestWindow window(R"(
+      Item {
+        property var screen
+        RichNoteField { x: 40; width: 300; text: "one\ntwo" }
+      })");
+    input = TestWindow::find(window.page, [](auto* item) { return item->inherits("QQuickTextArea"); });
+    QTest::mousePress(&window.view, Qt::LeftButton, {}, {30, 12});
+    for (const int x : {45, 90, 200}) QTest::mouseMove(&window.view, {x, 12});
+    QTest::mouseRelease(&window.view, Qt::LeftButton, {}, {200, 12});
+    QCOMPARE(input->property("selectedText"), "one");
+  }
+
   void aSelectionPulledToTheEdgeGoesOn() {
     TestWindow window(R"(
       TandriPage {

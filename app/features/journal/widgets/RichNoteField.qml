@@ -62,6 +62,12 @@ FocusScope {
         color: Theme.palette.textMuted
         Accessible.ignored: true
     }
+    BesideText { // nobody sees where the text begins: whoever pulls over a line starts a little before it
+        anchors.fill: parent
+        anchors.leftMargin: -20
+        input: area
+        entry: typing
+    }
     T.TextArea {
         id: area
         anchors.fill: parent
