@@ -123,11 +123,15 @@ TandriPage {
             }
         }
     }
-    TandriProgress {
+    Item { // each save is synced: nothing may move under the mouse meanwhile
         Layout.fillWidth: true
-        Layout.topMargin: 12
-        visible: root.screen.syncing
-        semanticLabel: qsTr("正在同步")
+
+        TandriProgress {
+            y: 3
+            width: parent.width
+            visible: root.screen.syncing
+            semanticLabel: qsTr("正在同步")
+        }
     }
     TandriFootnote {
         Layout.topMargin: 12
