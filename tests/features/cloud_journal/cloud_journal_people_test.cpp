@@ -8,6 +8,7 @@
 #include "features/cloud_journal/providers/cloud_erasure_provider.h"
 #include "features/cloud_journal/screens/cloud_journal_detail_screen_state.h"
 #include "features/cloud_journal/widgets/cloud_journal_reactions.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_journal_api.h"
 
 using namespace std::chrono_literals;
@@ -68,6 +69,16 @@ class CloudJournalPeopleTest : public QObject {
     all.service.next("PUT").loseReply();
     all.reactions.react("hug");
     QTRY_COMPARE(all.own(), "hug");  // the family sees it
+  }
+
+  void aRefreshBringsTheHeartsOfOthers() {
+    Shared all;
+    all.reactions.setEntry(all.entry);
+    QTRY_VERIFY(!all.reactions.property("loading").toBool());
+    const QString grandma = accountOf(all.service.state, "grandma@home.example").id;
+    all.service.state.reactions[all.entry][grandma] = "hug";
+    holderOf(cloudSyncProvider).run();
+    QTRY_VERIFY(all.reactions.property("names").toString().endsWith("❤️"));
   }
 
   void erasedHereAndInTheCloud_data() {

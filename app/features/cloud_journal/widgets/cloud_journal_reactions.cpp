@@ -2,6 +2,7 @@
 
 #include "features/account/providers/cloud_account_provider.h"
 #include "features/cloud_family/services/cloud_family_api.h"
+#include "features/cloud_workspace/providers/cloud_sync_provider.h"
 #include "features/cloud_workspace/services/cloud_journal_api.h"
 
 struct Sticker {
@@ -13,6 +14,13 @@ static constexpr Sticker known[]{
     {"love", "🥰", QT_TR_NOOP("看不够")},
     {"thanks", "🌷", QT_TR_NOOP("辛苦啦")},
 };
+
+CloudJournalReactions::CloudJournalReactions() {
+  // Whoever refreshes the memories wants to see these, too.
+  listen(this, cloudSyncProvider, [this](const auto& before, const auto& now) {
+    if (before.busy && !now.busy && !busy && !unavailable && !entry.isEmpty()) load();
+  });
+}
 
 void CloudJournalReactions::setEntry(const QString& id) {
   if (id == entry) return;

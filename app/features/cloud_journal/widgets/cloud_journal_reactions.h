@@ -19,6 +19,7 @@ class CloudJournalReactions : public ViewState {
   Q_PROPERTY(QString names READ names NOTIFY changed)
 
  public:
+  CloudJournalReactions();
   void setEntry(const QString& id);
   void setFamily(const QString& id);
   void setShared(const QString& familyId);
