@@ -142,6 +142,28 @@ class ClicksTest : public QObject {
     QTRY_COMPARE(text->property("selectedText"), "");
   }
 
+  void wordsPressNoButtonAfterTheWindowWasLeft() {
+    TestWindow w(R"(
+      Column {
+        property var screen
+        property int presses
+        Timer { id: saving; interval: 10 }
+        TandriTextButton {
+          text: "counts"; enabled: !saving.running; onClicked: { ++parent.presses; saving.start() }
+        }
+      })");
+    w.click("counts");
+    QTest::qWait(50);
+    QWindow other;
+    other.show();
+    other.requestActivate();
+    QTRY_VERIFY(!w.view.isActive());
+    w.view.requestActivate();
+    QTRY_VERIFY(w.view.isActive());
+    for (const auto key : {Qt::Key_A, Qt::Key_Space, Qt::Key_B}) w.press(key);
+    QCOMPARE(w.page->property("presses"), 1);
+  }
+
   void aButtonIsPressedWhileItsTooltipIsShown() {
     TestWindow w(R"(
       FocusScope {

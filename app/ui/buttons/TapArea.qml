@@ -19,11 +19,17 @@ T.AbstractButton {
     property var unfolded // whether it shows what it folds away; undefined where it folds nothing
     property real ringInset: joined ? 3 : -4 // what lies beside a joined side would cover the focus ring
 
-    property int lastReason // of its focus: one that was disabled for a moment shows its focus ring again
+    // Of its focus: after it was disabled, or the window was left, it is as before a button that was clicked on,
+    // or shows its focus ring again.
+    property int lastReason: Qt.OtherFocusReason
 
     focusPolicy: Qt.StrongFocus
-    onFocusReasonChanged: if (enabled) lastReason = focusReason
-    onEnabledChanged: if (enabled && activeFocus) focusReason = lastReason
+    onFocusReasonChanged: {
+        if (focusReason === Qt.OtherFocusReason || focusReason === Qt.ActiveWindowFocusReason)
+            focusReason = lastReason
+        else
+            lastReason = focusReason
+    }
     Keys.onPressed: event => {
         event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter
         if (event.accepted && !event.isAutoRepeat)
