@@ -11,6 +11,7 @@
 #include "features/parenting/providers/care_taps_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/screens/parenting_growth_screen_state.h"
+#include "features/parenting/widgets/parenting_quick_sheets.h"
 #include "features/parenting/widgets/sleep_timer.h"
 #include "features/profile/providers/app_navigation_provider.h"
 #include "support/test_app.h"
@@ -139,6 +140,8 @@ class ParentingTodayScreenTest : public QObject {
     TestApp app;
     SleepTimer card;
     QCOMPARE(card.card()["title"], "宝宝醒着");
+    showQuickDiaperSheet();
+    QVERIFY(!card.busy());  // nothing is being saved yet
     sleepFrom("2025-03-01T09:00", "2025-03-01T11:00:50");
     QTRY_COMPARE(card.card()["title"], "已清醒 · 59 分钟");
     QCOMPARE(card.card()["caption"], "醒于 11:00");

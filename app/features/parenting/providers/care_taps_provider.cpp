@@ -20,7 +20,10 @@ static std::shared_ptr<const T> find(const Records<T>& records, qint64 id) {
 }
 
 CareTaps::CareTaps() {
-  connect(&pause, &Timer::timeout, this, [this] { publish(false); });
+  connect(&pause, &Timer::timeout, this, [this] {
+    saves = false;
+    publish(false);
+  });
   connect(&lookAgain, &Timer::timeout, this, [this] { seenBefore.reset(); });
 }
 
@@ -49,6 +52,7 @@ bool CareTaps::run(const Change& change, const Refused& refused, const QString& 
   } catch (const std::exception& failure) {
     reason = messageOf(failure, unsaved.isEmpty() ? AppText::translate("保存失败，请稍后重试") : unsaved);
   }
+  saves = true;
   hold();    // from now on: while the disk was busy, the second click has waited in the queue
   recent();  // whoever listens hears of the change as ours
   if (reason.isEmpty()) return true;

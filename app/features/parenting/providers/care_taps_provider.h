@@ -36,6 +36,7 @@ class CareTaps : public Holder<bool> {
 
   // What stands under the finger has changed: the rest of the tap is not meant for it.
   void hold();
+  bool saving() const { return saves; }  // the last tap has done more than that
 
   // Any other change, unless it comes with the same tap as the last one. `unsaved` is what the user reads
   // when the disk did not take it.
@@ -47,7 +48,7 @@ class CareTaps : public Holder<bool> {
   void offerUndo(const QString& saved, Change undo);
 
   Timer pause, lookAgain;
-  bool follows = false;
+  bool follows = false, saves = false;
   std::optional<ParentingData> seenBefore;  // what the buttons said until just now
 };
 extern const Provider<CareTaps> careTapsProvider;

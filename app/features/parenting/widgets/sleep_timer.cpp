@@ -62,5 +62,5 @@ QVariantMap SleepTimer::card() {
           {"progress", part(awake, 150, 0.92)}};
 }
 
-bool SleepTimer::busy() { return watch(careTapsProvider); }
+bool SleepTimer::busy() { return watch(careTapsProvider) && holderOf(careTapsProvider).saving(); }
 void SleepTimer::toggle() { holderOf(careTapsProvider).toggleSleep(); }
