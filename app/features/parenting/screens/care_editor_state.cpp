@@ -94,8 +94,4 @@ std::optional<int> CareEditorState::positiveWhole(const char* text) {
   return {};
 }
 
-void CareEditorState::checkUnchanged(const std::optional<ColumnMap>& stored) {
-  if (!stored || stored == known) return;
-  known = stored;
-  throw UserFailure(tr("记录已变化，请刷新后重试。"));
-}
+void CareEditorState::refuseChanged() { throw UserFailure(tr("记录已变化，请刷新后重试。")); }

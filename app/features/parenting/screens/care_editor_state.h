@@ -53,8 +53,10 @@ class CareEditorState : public ScreenState {
   bool accepted() const { return refusals.empty(); }
   void tell(const QString& text);  // what is wrong with the whole, until something in it is changed
 
-  // A record that has changed while the page was open fails once: the user may want to look at it.
-  void checkUnchanged(const std::optional<ColumnMap>& stored);
+  // A record that has changed while the page was open fails once, for the user to look at it: what he has
+  // left as it was shows the change. The editors are one of the record as it was, and one as it is now.
+  template<class Editor>
+  void checkUnchanged(const Editor& before, const Editor& now, auto... own);
 
   QString name, number, minutes, unit, note;
 
@@ -64,6 +66,7 @@ class CareEditorState : public ScreenState {
     QString typed;
   };
   QVariantList input() const { return QVariantList{name, number, minutes, unit, note} + choices(); }
+  [[noreturn]] static void refuseChanged();
 
   std::vector<Refusal> refusals;
   QString verdict;
@@ -71,3 +74,18 @@ class CareEditorState : public ScreenState {
   std::optional<ColumnMap> known;  // as it was stored when the user last heard of it
   bool saving = false;
 };
+
+template<class Editor>
+void CareEditorState::checkUnchanged(const Editor& before, const Editor& now, auto... own) {
+  if (now.known == known) return;
+  auto& mine = static_cast<Editor&>(*this);
+  const auto follow = [&](auto part) {
+    if (mine.*part == before.*part) mine.*part = now.*part;
+  };
+  for (const auto text : {&Editor::name, &Editor::number, &Editor::minutes, &Editor::unit, &Editor::note})
+    follow(text);
+  (follow(own), ...);
+  known = now.known;
+  untouched = now.untouched;
+  refuseChanged();
+}

@@ -321,12 +321,21 @@ Job<bool> ParentingRecordEditorState::isMeant() {
   });
 }
 
+void ParentingRecordEditorState::checkUnchanged(const ParentingEvent& stored) {
+  using Editor = ParentingRecordEditorState;
+  Editor before(kind, {.event = std::exchange(event, stored)});
+  if (asleep && before.asleep) before.endTime = endTime;  // nobody has chosen it
+  CareEditorState::checkUnchanged(before, Editor(kind, {.event = stored}), &Editor::time, &Editor::endTime,
+                                  &Editor::asleep, &Editor::feedingType, &Editor::diaperType, &Editor::metric,
+                                  &Editor::stoolWords, &Editor::planId, &Editor::safetyMarks);
+}
+
 Job<bool> ParentingRecordEditorState::store() {
   if (!co_await isMeant()) co_return false;
   if (event) {
     AppDatabase::instance().lookForForeignChanges();
-    const auto stored = ParentingInsights::find(read(parentingDataProvider).valueOr({}), kind, event->id);
-    checkUnchanged(stored ? std::optional(stored->values) : std::nullopt);
+    if (const auto stored = ParentingInsights::find(read(parentingDataProvider).valueOr({}), kind, event->id))
+      checkUnchanged(*stored);
   }
   holderOf(parentingDataProvider).save(kind, record);
   finish({kind, time, kind == Kind::measurement ? std::optional(metric) : std::nullopt});

@@ -103,14 +103,15 @@ class ParentingRecordEditorState : public CareEditorState {
     return {QT_TR_NOOP("删除这条记录？"), QT_TR_NOOP("删除后无法恢复。")};
   }
 
+  void checkUnchanged(const ParentingEvent& stored);
   ColumnMap readForm();
   double readMeasure();
   Job<bool> isMeant();
   void finish(ParentingEditorResult result);
 
   const ParentingKind kind;
-  const std::optional<ParentingEvent> event;
-  ColumnMap record;  // what the form says
+  std::optional<ParentingEvent> event;  // as it was stored when the user last heard of it
+  ColumnMap record;                     // what the form says
 
   Instant time, endTime;
   bool asleep = false;

@@ -12,8 +12,9 @@ void openSupplementPlanEditor(std::optional<BabySupplementPlan> plan) {
   Navigator::instance().push(std::make_unique<SupplementPlanEditorState>(std::move(plan)));
 }
 
-SupplementPlanEditorState::SupplementPlanEditorState(std::optional<BabySupplementPlan> stored)
-    : plan(stored.value_or(BabySupplementPlan())),
+SupplementPlanEditorState::SupplementPlanEditorState(std::optional<BabySupplementPlan> opened)
+    : plan(opened.value_or(BabySupplementPlan())),
+      stored(std::move(opened)),
       reminder(plan.reminder),
       reminderTime(plan.hour, plan.minute) {
   if (stored) {
@@ -45,10 +46,10 @@ bool SupplementPlanEditorState::check() {
   return accepted();
 }
 
-static std::optional<ColumnMap> storedPlan(std::optional<qint64> id) {
+static std::optional<BabySupplementPlan> storedPlan(std::optional<qint64> id) {
   AppDatabase::instance().lookForForeignChanges();
   for (const auto& plan : read(recentParentingDataProvider).valueOr({}).plans)
-    if (plan->id == id) return plan->toMap();
+    if (plan->id == id) return *plan;
   return {};
 }
 
@@ -58,7 +59,9 @@ Job<bool> SupplementPlanEditorState::store() {
     reminder = false;
     throw UserFailure(tr("通知权限未开启，可关闭提醒后保存计划"));
   }
-  checkUnchanged(storedPlan(plan.id));
+  using Editor = SupplementPlanEditorState;
+  if (const auto now = storedPlan(plan.id))
+    checkUnchanged(Editor(std::exchange(stored, now)), Editor(now), &Editor::reminder, &Editor::reminderTime);
   plan.reminder = reminder;
   if (!co_await holderOf(parentingDataProvider).savePlan(plan))
     snackBars()->show(tr("计划已保存，提醒设置未完成，请检查系统通知权限"));

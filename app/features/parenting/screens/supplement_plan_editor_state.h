@@ -28,6 +28,7 @@ class SupplementPlanEditorState : public CareEditorState {
   const char* saveFailure() const override { return QT_TR_NOOP("计划保存失败，请重试"); }
 
   BabySupplementPlan plan;
+  std::optional<BabySupplementPlan> stored;  // when the user last heard of it
   bool reminder;
   QTime reminderTime;
 };
