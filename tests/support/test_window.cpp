@@ -76,6 +76,18 @@ void TestWindow::swipe(QPoint start, QPoint way) {
   touch().release(0, start + way);
 }
 
+void TestWindow::compose(const QString& word) {
+  auto* const field = view.activeFocusItem();
+  QInputMethodEvent composing("...", {});
+  QCoreApplication::sendEvent(field, &composing);
+  const auto commit = [=] {
+    QInputMethodEvent composed;
+    composed.setCommitString(word);
+    QCoreApplication::sendEvent(field, &composed);
+  };
+  QObject::connect(field, &QQuickItem::activeFocusChanged, field, commit, Qt::SingleShotConnection);
+}
+
 void TestWindow::press(Qt::Key key, Qt::KeyboardModifiers modifiers) {
   QTest::keyClick(&view, key, modifiers);
 }

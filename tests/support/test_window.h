@@ -25,6 +25,7 @@ class TestWindow {
   void doubleClick(const QString& text);
   void doubleClickAt(QPoint place);
   void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {});
+  void compose(const QString& word);     // by an input method, which gives it to a field that is left
   QTest::QTouchEventSequence touch();    // what each finger does next: touch().press(0, place)
   void swipe(QPoint start, QPoint way);  // with one, which rests before it is lifted
   void back() { press(Qt::Key_Left, Qt::AltModifier); }

@@ -16,18 +16,6 @@ static void collect(QQuickItem* item, const std::function<void(QQuickItem*)>& se
   for (auto* child : item->childItems()) collect(child, see);
 }
 
-// As with an input method, which gives its word to the field when that loses the focus.
-static void compose(QQuickItem* field, const QString& word) {
-  QInputMethodEvent composing("...", {});
-  QCoreApplication::sendEvent(field, &composing);
-  const auto commit = [=] {
-    QInputMethodEvent composed;
-    composed.setCommitString(word);
-    QCoreApplication::sendEvent(field, &composed);
-  };
-  QObject::connect(field, &QQuickItem::activeFocusChanged, field, commit, Qt::SingleShotConnection);
-}
-
 // Thirty posts with nine photos each. All photos are the same nine: making others takes long.
 static void fill(CloudService& service) {
   const auto first = service.post("小满妈妈", "九张窗外", 9);
@@ -193,7 +181,7 @@ class CommunityViewsTest : public QObject {
     cloud.window.app.navigator.push(std::make_unique<CommunityScreenState>());
     cloud.click("分享日常");
     QTRY_VERIFY(cloud.window.view.activeFocusItem()->inherits("QQuickTextArea"));
-    compose(cloud.window.view.activeFocusItem(), "豆");
+    cloud.window.compose("豆");
     AppDatabase::instance().execute("DROP TABLE community_draft");
     QVERIFY(!cloud.window.view.close());
     cloud.click("继续编辑");
@@ -230,7 +218,7 @@ class CommunityViewsTest : public QObject {
       return item->property("hint") == "写下友善的回应" && item->property("input").isValid();
     });
     field->property("input").value<QQuickItem*>()->forceActiveFocus(Qt::MouseFocusReason);
-    compose(cloud.window.view.activeFocusItem(), "我");
+    cloud.window.compose("我");
     QVERIFY(!cloud.window.view.close());
     cloud.click("继续编辑");
     QTRY_VERIFY(!cloud.says("继续编辑"));
@@ -240,7 +228,7 @@ class CommunityViewsTest : public QObject {
     cloud.click("发送评论");
     QTRY_COMPARE(cloud.service.state.posts[0].comments.size(), size_t(1));
     QTRY_COMPARE(field->property("input").value<QQuickItem*>()->property("text"), "");
-    compose(cloud.window.view.activeFocusItem(), "早");  // all there is to send
+    cloud.window.compose("早");  // all there is to send
     cloud.window.clickAt(send->mapToScene({20, 20}).toPoint());
     QTRY_COMPARE(cloud.service.state.posts[0].comments.size(), size_t(2));
     text.clear();

@@ -554,9 +554,10 @@ class JournalEditorTest : public QObject {
             .value<QQuickItem*>();
     QTRY_VERIFY(text->hasActiveFocus() && bar->isVisible());
     auto* const bold = TestWindow::find(bar, [](auto* item) { return item->property("tip") == "加粗"; });
+    editor.compose("我");
     editor.clickAt(bold->mapToScene({10, 10}).toPoint());
     editor.type("b");
-    QVERIFY(text->property("text").toString().endsWith("\n**b**"));
+    QVERIFY(text->property("text").toString().endsWith("\n我**b**"));
 
     const qreal end = bar->mapToScene({0, bar->height()}).y();
     for (int i = 0; i < 100; ++i) {

@@ -70,7 +70,7 @@ CrispRectangle {
         radius: 10
         text: root.compact ? "" : label
         opacity: enabled ? 1 : 0.4
-        focusPolicy: root.tabStop === tool ? Qt.TabFocus : Qt.NoFocus // a click leaves it to the text
+        focusPolicy: root.tabStop === tool ? Qt.StrongFocus : Qt.ClickFocus // a click ends the word that is being composed
         Accessible.name: tip
         Keys.onLeftPressed: root.moveFocus(-1)
         Keys.onRightPressed: root.moveFocus(1)
