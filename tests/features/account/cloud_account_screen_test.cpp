@@ -326,6 +326,19 @@ class CloudAccountScreenTest : public QObject {
     QTRY_VERIFY(!form.busy());
   }
 
+  void aCorrectedPasswordIsNotCalledDifferentAnyMore() {
+    Setting all;
+    QTRY_VERIFY(all.text("邮箱"));
+    EmailAuth form;
+    form.setFlow(EmailAuth::Register);
+    form.type(EmailAuth::Password, "twelve sings");
+    form.type(EmailAuth::Confirmation, "twelve signs");
+    form.submit();
+    QVERIFY(!form.errors()[EmailAuth::Confirmation].isEmpty());
+    form.type(EmailAuth::Password, "twelve signs");
+    QCOMPARE(form.errors()[EmailAuth::Confirmation], "");
+  }
+
   void theSetupGoesOnOnceSomebodyIsSignedIn() {
     Setting all(true);
     QTRY_VERIFY(all.isAt("邮箱"));

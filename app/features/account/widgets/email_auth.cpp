@@ -32,6 +32,7 @@ void EmailAuth::setFlow(Flow next) {
 void EmailAuth::type(Field field, const QString& text) {
   at(field) = text;
   wrong.removeOne(field);
+  if (field == Password) wrong.removeOne(Confirmation);  // they may be the same now
   if (field == Email) forgetRequests();
   emit changed();
 }
