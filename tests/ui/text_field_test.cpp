@@ -272,12 +272,6 @@ class TextFieldTest : public QObject {
       for (const bool waits : {false, true}) {
         open(lines.contains('\n') ? "maxLines: 0" : "");
         root->setProperty("value", lines);
-        const auto letter = [this](int position) {
-          QRectF place;
-          QMetaObject::invokeMethod(input(), "positionToRectangle", Q_RETURN_ARG(QRectF, place),
-                                    Q_ARG(int, position));
-          return qobject_cast<QQuickItem*>(input())->mapToScene(place.center()).toPoint();
-        };
         QTest::mousePress(view.get(), Qt::LeftButton, {}, letter(1));
         if (waits) QTest::qWait(100);
         QTest::mouseMove(view.get(), letter(5));  // in the next line it is straight below
@@ -359,6 +353,16 @@ class TextFieldTest : public QObject {
       press(Qt::Key_7);
       QCOMPARE(text(), "7");
     }
+  }
+
+  void aDoubleClickOnAChineseWordSelectsNoSentence() {
+    for (const char* const lines : {"", "maxLines: 0"})
+      for (const auto& [edge, side] : {std::pair(2, 3), {4, -3}}) {
+        open(lines);
+        root->setProperty("value", "今天洗澡很开心，水温正好。");
+        QTest::mouseDClick(view.get(), Qt::LeftButton, {}, letter(edge) + QPoint(side, 0));
+        QTRY_COMPARE(input()->property("selectedText"), "洗澡");
+      }
   }
 
   void nothingMovesWhenTheWindowIsLeftAndComesBack() {
@@ -524,6 +528,12 @@ Item {
 
   QObject* input() const { return field->property("input").value<QObject*>(); }
   QString text() const { return input()->property("text").toString(); }
+  QPoint letter(int position) const {  // its left edge
+    QRectF place;
+    QMetaObject::invokeMethod(input(), "positionToRectangle", Q_RETURN_ARG(QRectF, place),
+                              Q_ARG(int, position));
+    return qobject_cast<QQuickItem*>(input())->mapToScene(place.center()).toPoint();
+  }
   QStringList reports() const { return root->property("reports").toStringList(); }
   void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
     QTest::keyClick(view.get(), key, modifiers);

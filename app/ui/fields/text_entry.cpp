@@ -8,6 +8,7 @@
 #include <QTimer>
 
 #include "core/runtime/composed_word.h"
+#include "ui/fields/chinese_word.h"
 
 static qsizetype visibleCharacters(const QString& text) {
   QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
@@ -141,8 +142,10 @@ bool TextEntry::isNumber() const {
 }
 
 void TextEntry::selectWord() {
-  if (field->property("preeditText").toString().isEmpty())
-    QMetaObject::invokeMethod(field, isNumber() ? "selectAll" : "selectWord");
+  if (!field->property("preeditText").toString().isEmpty()) return;
+  const int cursor = field->property("cursorPosition").toInt();
+  QMetaObject::invokeMethod(field, isNumber() ? "selectAll" : "selectWord");
+  leaveChineseWord(field, cursor);
 }
 
 // Other keys may come late from an input method, when the next word has begun.

@@ -3,6 +3,8 @@
 #include <QStyleHints>
 #include <QTimer>
 
+#include "ui/fields/chinese_word.h"
+
 TextPresses::TextPresses() { connect(&forgotten, &Timer::timeout, this, &TextPresses::handOver); }
 
 bool TextPresses::isThirdClick() const {
@@ -56,7 +58,12 @@ bool TextPresses::hear(QEvent* event) {
     forgotten.stop();  // it has arrived
     doubleClickedAt = static_cast<QMouseEvent*>(event)->timestamp();
     doubleClicked = window()->mouseGrabberItem();
-    if (doubleClicked) doubleClickPlace = doubleClicked->mapFromScene(pressed);
+    if (doubleClicked) {
+      doubleClickPlace = doubleClicked->mapFromScene(pressed);
+      const qreal cursor = doubleClicked->property("cursorRectangle").toRectF().x();
+      doubleClickLetter =
+          doubleClicked->property("cursorPosition").toInt() - (doubleClickPlace.x() < cursor ? 1 : 0);
+    }
   } else if (event->type() == QEvent::MouseButtonRelease) {
     auto* const text = window()->mouseGrabberItem();
     if (forgotten.running() && isAtDoubleClick() && !isThirdClick()) {
@@ -67,6 +74,10 @@ bool TextPresses::hear(QEvent* event) {
     }
     if (pressedAt > doubleClickedAt && isThirdClick() && text && text->inherits("QQuickTextArea"))
       QTimer::singleShot(0, text, [text] { leaveLineBreak(text); });  // once it has heard of the click
+    const QPointF moved = static_cast<QMouseEvent*>(event)->scenePosition() - pressed;
+    if (text && text == doubleClicked && pressedAt == doubleClickedAt &&
+        moved.manhattanLength() < hints->startDragDistance())
+      QTimer::singleShot(0, text, [text, letter = doubleClickLetter] { leaveChineseWord(text, letter); });
     forgotten.stop();
   } else if (event->type() == QEvent::MouseMove && forgotten.running()) {
     const QPointF moved = static_cast<QMouseEvent*>(event)->scenePosition() - pressed;

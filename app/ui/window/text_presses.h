@@ -25,4 +25,5 @@ class TextPresses : public WindowListener {
   quint64 pressedAt = 0, doubleClickedAt = 0;
   QPointer<QQuickItem> doubleClicked;
   QPointF doubleClickPlace;  // in that text
+  int doubleClickLetter = 0;
 };
