@@ -172,6 +172,27 @@ class CloudFamilyScreensTest : public QObject {
     SAYS(qPrintable(answer));
   }
 
+  void aNewCodeTakesThePlaceOfTheOldOne() {
+    FamilyWindow all;
+    all.found({all.relative("mother@example.com")});
+    FamilyWindow::copy(all.codeOf(all.invited()));
+    all.clock.pass(4h);
+    CloudFamilyScreenState::open();
+    all.click("使用邀请口令加入");
+    QTRY_VERIFY(all.button("粘贴口令"));
+    all.window.press(Qt::Key_V, Qt::ControlModifier);
+    all.window.press(Qt::Key_Return);
+    SAYS("邀请已使用、过期或撤销，请重新创建。");
+    for (const auto cursor : {Qt::Key_End, Qt::Key_Home, Qt::Key_Right}) {  // behind it, before it and in it
+      FamilyWindow::copy(" " + all.codeOf(all.invited()) + "\n");
+      all.window.press(cursor);
+      all.window.press(Qt::Key_V, Qt::ControlModifier);
+      all.window.press(Qt::Key_Return);
+      all.click("口令已核对");  // to change it
+      QTRY_VERIFY(all.button("粘贴口令"));
+    }
+  }
+
   // From a chat with the code back to the window: the account is being checked just then.
   void comingBackDisturbsNothing() {
     FamilyWindow all;

@@ -15,9 +15,20 @@ CloudFamilyJoinScreenState::CloudFamilyJoinScreenState(const QString& scope) : C
 
 // --- What the page shows
 
+// A code that is pasted before, into or behind an earlier one takes its place: together they are none.
+static QString newestCode(const QString& earlier, const QString& now) {
+  const qsizetype added = now.size() - earlier.size();
+  if (added <= 0 || !earlier.contains("TD1.")) return now;
+  for (qsizetype at = 0; at <= earlier.size(); ++at) {
+    const QString pasted = now.mid(at, added).trimmed();
+    if (pasted.startsWith("TD1.") && QString(now).remove(at, added) == earlier) return pasted;
+  }
+  return now;
+}
+
 void CloudFamilyJoinScreenState::setCode(const QString& code) {
   if (code == typed) return;
-  typed = code;
+  typed = newestCode(typed, code);
   show({});
 }
 

@@ -28,7 +28,11 @@ ColumnLayout {
             counted: false
             enterKey: Qt.EnterKeyDone
             inputMethodHints: Qt.ImhNoPredictiveText | Qt.ImhNoAutoUppercase
-            onChanged: text => root.screen.code = text
+            onChanged: text => {
+                root.screen.code = text
+                if (root.screen.code !== text)
+                    Qt.callLater(field.takeText)
+            }
             onSubmitted: root.screen.proceed()
         }
         Flow {
