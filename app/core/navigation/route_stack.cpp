@@ -64,6 +64,12 @@ void RouteStack::release() {
   }
 }
 
+// Who presses the mouse's back button twice leaves two pages. What the first press has asked stays.
+static bool leavesPage(const QMouseEvent& press) {
+  const auto& routes = Navigator::instance().routes();
+  return press.button() == Qt::BackButton && !routes.empty() && routes.back()->kind == Route::Page;
+}
+
 // The second half of a double click is not meant for what the first half has brought to its place.
 bool RouteStack::hear(QEvent* event) {
   if (event->type() == QEvent::KeyPress) return leadBack(*static_cast<QKeyEvent*>(event));
@@ -74,7 +80,7 @@ bool RouteStack::hear(QEvent* event) {
   if (!doubled) return false;
   auto* const pressed = window()->mouseGrabberItem();
   if (!pressed) return false;
-  const bool another = pressed != clicked;
+  const bool another = pressed != clicked && !leavesPage(*static_cast<QMouseEvent*>(event));
   // What holds the menus does not notice, and would hear of no further press.
   if (another && !pressed->inherits("QQuickOverlay")) pressed->ungrabMouse();
   return another;

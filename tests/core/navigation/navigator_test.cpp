@@ -213,6 +213,14 @@ class NavigatorTest : public QObject {
       QTest::lastMouseTimestamp += 1000;  // by a slow hand
       QTest::mouseRelease(&window, Qt::BackButton, {}, {50, 20});
     }));
+    open(Route::Page);
+    open(Route::Page);
+    QVERIFY(leaves([&] { QTest::mouseDClick(&window, Qt::BackButton, {}, {50, 20}); }));
+    open(Route::Page);
+    connect(
+        &app.navigator, &Navigator::removed, &window, [&] { open(Route::Dialog); }, Qt::SingleShotConnection);
+    QVERIFY(
+        !leaves([&] { QTest::mouseDClick(&window, Qt::BackButton, {}, {50, 20}); }));  // nobody has read it
     open(Route::Dialog);
     QVERIFY(leaves([&] { window.click({300, 500}); }));
     KindovaTheme::instance().duration = 5000;
