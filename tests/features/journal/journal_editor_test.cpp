@@ -451,16 +451,47 @@ class JournalEditorTest : public QObject {
       QString then;
     };
     const QString body = "one\n\n![duck](media:1)\n\ntwo\n\n![](media:2)\n\nthree";
-    for (const auto& [text, cursor, then] : {Case{0, 1, "o!ne\n\ntwo"}, Case{1, 3, "one\n\ntwo!"},
-                                             Case{1, 1, "one\n\nt!wo"}, Case{2, 5, "one!\n\ntwo"}}) {
+    for (const auto& [text, cursor, then] :
+         {Case{0, 1, "o !ne\n\ntwo"}, Case{0, 3, "one !\n\ntwo"}, Case{1, 3, "one\n\ntwo !"},
+          Case{1, 1, "one\n\nt !wo"}, Case{2, 5, "one!\n\ntwo"}}) {
       Editor editor({.body = body, .media = photos({"1", "2"})});
       editor.texts()[text]->forceActiveFocus();
       editor.texts()[text]->setProperty("cursorPosition", cursor);
+      editor.type(" ");
       editor.removePhoto();
       QCOMPARE(editor.texts().size(), 2);
       QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
       editor.type("!");
       QCOMPARE(editor.texts().first()->property("text"), then);
+    }
+  }
+
+  void whoMovesAPhotoWritesOn() {
+    struct Case {
+      QString body;
+      const char* arrow;
+      int text, cursor, then;
+      QString written;
+    };
+    const QString story = "one\n\ntwo\n\n![](media:1)\n\n\nthree\n\n\n\nfour", end = "one\n\n![](media:1)";
+    const char *const up = "前移附件", *const down = "后移附件";
+    for (const auto& [body, arrow, text, cursor, then, written] :
+         {Case{story, up, 0, 3, 0, "one !"}, Case{story, up, 0, 8, 1, "two !\n\nthree\n\n\n\nfour"},
+          Case{story, up, 1, 3, 1, "two\n\nth !ree\n\n\n\nfour"},
+          Case{story, down, 0, 3, 0, "one !\n\ntwo\n\nthree"},
+          Case{story, down, 1, 6, 0, "one\n\ntwo\n\nthree !"}, Case{story, down, 1, 14, 1, "four !"},
+          Case{end, up, 1, 0, 1, "one\n\n!"}}) {
+      Editor editor({.body = body, .media = photos({"1"})});
+      editor.texts()[text]->forceActiveFocus();
+      editor.texts()[text]->setProperty("cursorPosition", cursor);
+      editor.type(" ");
+      auto* const button = TestWindow::find(editor.view.contentItem(), [&, &arrow = arrow](auto* item) {
+        return item->property("tooltip") == arrow;
+      });
+      editor.clickAt(button->mapToScene({10, 10}).toPoint());
+      QTRY_VERIFY(editor.texts()[then]->hasActiveFocus());
+      editor.type("!");
+      QCOMPARE(editor.texts()[then]->property("text"), written);
     }
   }
 

@@ -57,9 +57,49 @@ int JournalEditedEntry::insert(const QList<JournalMedia>& added, int text, qsize
   return position + int(added.size());
 }
 
-JournalEditedEntry::Removed JournalEditedEntry::remove(int attachment) {
-  Removed removed{media[attachment], caption(attachment), withoutBlanksAtEnd(texts()[attachment]).toString(),
-                  withoutBlanksAtStart(texts()[attachment + 1]).toString(), keys[attachment]};
+static qsizetype lettersIn(QStringView text) {
+  return std::ranges::count_if(text, [](QChar character) { return !character.isSpace(); });
+}
+
+// The texts beside an attachment that moves or goes keep their letters, but not all blanks. The writer stays
+// behind the same letter and the blanks typed after it; at the beginning of a line, before the next letter,
+// or in a paragraph of its own after the last.
+JournalCursor JournalEditedEntry::carry(JournalCursor writer, const QStringList& before, int attachment) {
+  if (!writer.isBeside(attachment) || texts() == before) return writer;
+  const auto written = QStringView(before[writer.text]).left(writer.place);
+  const auto line = written.sliced(written.lastIndexOf(u'\n') + 1);
+  const auto blanks = line.sliced(withoutBlanksAtEnd(line).size());
+  const bool begins = blanks.size() == line.size();
+  auto letters = lettersIn(written) + (writer.text > attachment ? lettersIn(before[attachment]) : 0);
+
+  int text = attachment;
+  const auto above = lettersIn(texts()[text]);
+  if (texts().size() == before.size() && (letters > above || (letters == above && begins))) {
+    letters -= above;
+    ++text;
+  }
+  QString now = texts()[text];
+  qsizetype place = 0;
+  while (letters > 0) letters -= !now[place++].isSpace();
+  if (begins) {
+    while (place < now.size() && now[place].isSpace()) ++place;
+    if (place < now.size() || place == 0 || now.endsWith('\n')) return {text, place};
+    now += "\n\n";
+    setText(text, now);
+    return {text, now.size()};
+  }
+  if (!QStringView(now).sliced(place).startsWith(blanks)) setText(text, now.insert(place, blanks));
+  return {text, place + blanks.size()};
+}
+
+JournalEditedEntry::Removed JournalEditedEntry::remove(int attachment, JournalCursor writer) {
+  const QStringList before = texts();
+  Removed removed{media[attachment],
+                  caption(attachment),
+                  withoutBlanksAtEnd(texts()[attachment]).toString(),
+                  withoutBlanksAtStart(texts()[attachment + 1]).toString(),
+                  keys[attachment],
+                  {}};
   auto rest = media;
   rest.removeAt(attachment);
   if (rest.isEmpty()) {  // the text that is left loses its first and last blanks
@@ -69,6 +109,8 @@ JournalEditedEntry::Removed JournalEditedEntry::remove(int attachment) {
   keys.removeAt(attachment + 1);
   take(doc.removeMediaBlockAt(attachment), rest);
   commit();
+  removed.writer = writer.isBeside(attachment) ? carry(writer, before, attachment)
+                                               : JournalCursor{attachment, removed.above.size()};
   return removed;
 }
 
@@ -86,9 +128,14 @@ int JournalEditedEntry::putBack(const Removed& removed) {
   return next;
 }
 
-void JournalEditedEntry::move(int attachment, bool up) {
+JournalCursor JournalEditedEntry::move(int attachment, bool up, JournalCursor writer) {
+  const QStringList before = texts();
   take(up ? doc.moveMediaUp(attachment) : doc.moveMediaDown(attachment), media);
   commit();
+  const auto now = carry(writer, before, attachment);
+  if (now.text != writer.text)
+    keys.swapItemsAt(attachment, attachment + 1);  // the field goes with the writer
+  return now;
 }
 
 bool JournalEditedEntry::canMove(int attachment, bool up) const {

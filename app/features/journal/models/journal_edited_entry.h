@@ -4,6 +4,14 @@
 #include "features/journal/models/journal_entry.h"
 #include "features/journal/models/journal_rich_doc.h"
 
+// Where somebody writes.
+struct JournalCursor {
+  int text = -1;  // none
+  qsizetype place = 0;
+
+  bool isBeside(int attachment) const { return text == attachment || text == attachment + 1; }
+};
+
 // An entry under the hands of its writer: texts, with an attachment between every two. Until something is
 // changed the entry stays as it was stored, character for character; then body and attachments change
 // together.
@@ -31,11 +39,13 @@ class JournalEditedEntry {
     JournalMedia media;
     QString caption, above, below;  // the texts beside it
     int key;                        // of the text in which they have come together
+    JournalCursor writer;           // who was elsewhere is where they have come together
   };
-  Removed remove(int attachment);
+  Removed remove(int attachment, JournalCursor writer = {});
   int putBack(const Removed& removed);  // gives the text that follows it
 
-  void move(int attachment, bool up);  // by one paragraph, or past its neighbour
+  // By one paragraph, or past its neighbour. Gives where the writer is then.
+  JournalCursor move(int attachment, bool up, JournalCursor writer = {});
   bool canMove(int attachment, bool up) const;
 
   // Takes over what another page has stored as the draft. Where only photos have other versions, the texts
@@ -45,6 +55,7 @@ class JournalEditedEntry {
  private:
   void take(const JournalRichDoc& next, const QList<JournalMedia>& attachments);
   void commit();
+  JournalCursor carry(JournalCursor writer, const QStringList& before, int attachment);
 
   JournalEntry draft;
   JournalRichDoc doc;  // its attachments are in the order of `media`

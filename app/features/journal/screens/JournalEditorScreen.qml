@@ -17,7 +17,7 @@ TandriPage {
     // What is moved stays under the mouse: one more click moves it on, and not its neighbour back.
     function move(part: JournalEditorPart, up: bool) {
         const before = part.y
-        screen.move(part.row.index, up)
+        screen.move(part.row.index, up, writing.row.index, writing.text.cursorPosition)
         parts.forceLayout()
         columnView.contentY = Math.max(0, columnView.contentY + part.y - before)
     }

@@ -180,28 +180,25 @@ Job<> JournalEditorScreenState::editPhoto(int attachment) {
   finish();
 }
 
-void JournalEditorScreenState::move(int attachment, bool up) {
-  edited.move(attachment, up);
+void JournalEditorScreenState::move(int attachment, bool up, int text, int cursor) {
+  const auto writer = edited.move(attachment, up, {text, cursor});
   note(true);
+  emit carried(writer.text, int(writer.place));
 }
 
 void JournalEditorScreenState::remove(int attachment, int text, int cursor) {
-  const bool above = text == attachment, below = text == attachment + 1;
-  const auto behindCursor = edited.texts()[text].size() - cursor;
-  const auto removed = edited.remove(attachment);
+  const JournalCursor writer{text, cursor};
+  const auto removed = edited.remove(attachment, writer);
   note(true);
   justRemoved = true;
-  auto place = removed.above.size();  // where the texts have come together
-  if (above) place = std::min<qsizetype>(place, cursor);
-  if (below) place = std::max(place, edited.texts()[attachment].size() - behindCursor);
-  emit writeAt(attachment, int(place));
+  emit writeAt(removed.writer.text, int(removed.writer.place));
 
   snackBars()->clear();
   offer = removed.media.kind == JournalMediaKind::video ? tr("已移除视频") : tr("已移除照片");
   connect(route(), &Route::closed, this, &JournalEditorScreenState::endOffer, Qt::UniqueConnection);
   snackBars()->showWithPill(offer, tr("撤销"), [=, self = QPointer(this)] {
     if (!self) return;
-    const bool asBefore = self->justRemoved && (above || below);
+    const bool asBefore = self->justRemoved && writer.isBeside(attachment);
     const int next = self->edited.putBack(removed);
     self->note(true);
     emit self->writeAt(asBefore ? text : next, asBefore ? cursor : 0);

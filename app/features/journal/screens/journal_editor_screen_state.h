@@ -54,8 +54,9 @@ class JournalEditorScreenState : public ScreenState {
   Q_INVOKABLE void stopImport() { stop.request_stop(); }  // what is there already stays
   Q_INVOKABLE Job<> look(int attachment);                 // at it and the others, in full size
   Q_INVOKABLE Job<> editPhoto(int attachment);
-  Q_INVOKABLE void move(int attachment, bool up);
-  // Whoever writes in a text beside it writes on there. A short message offers the way back.
+  // Whoever writes in a text beside an attachment that moves or goes writes on there. When it goes, a short
+  // message offers the way back.
+  Q_INVOKABLE void move(int attachment, bool up, int text = -1, int cursor = 0);
   Q_INVOKABLE void remove(int attachment, int text, int cursor);
   Q_INVOKABLE bool takeBack();  // false when that was not the last change
 
@@ -66,6 +67,7 @@ class JournalEditorScreenState : public ScreenState {
 
  signals:
   void writeAt(int text, int cursor);  // the cursor goes there
+  void carried(int text, int cursor);  // there it is now, and the page stays where it is
 
  private:
   bool isNew() const { return edited.entry().version == 0; }

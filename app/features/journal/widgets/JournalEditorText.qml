@@ -24,6 +24,9 @@ RichNoteField {
             root.cursorPosition = cursor
             root.isNext = true
         }
+        function onCarried(text: int, cursor: int) {
+            if (text === root.part.row.index) root.cursorPosition = cursor
+        }
     }
     Connections {
         target: root.isNext ? root.Window.window : null
