@@ -135,6 +135,27 @@ class CareTapsTest : public QObject {
     QCOMPARE(data().feedings.size(), 2);
   }
 
+  void aSlowDoubleClickIsOneTapAndAnotherButtonAnother() {
+    Night night;
+    feed("2025-03-01T00:10");
+    const auto twice = [&](const auto& tap) {
+      for (int click = 0; click < 2; ++click) {
+        tap();
+        night.clock.pass(600ms);
+      }
+    };
+    twice([] { taps().repeatLastFeeding(); });
+    QCOMPARE(data().feedings.size(), 2);
+    twice([] { taps().toggleSleep(); });
+    QVERIFY(data().activeSleep());
+    twice([] { taps().toggleNursingSide(breastLeft); });
+    QCOMPARE(timer().value().activeSide, breastLeft);
+    twice([] { taps().switchNursingSide(); });
+    QCOMPARE(timer().value().activeSide, breastRight);
+    twice([] { taps().toggleSleep(); });
+    QVERIFY(!data().activeSleep());
+  }
+
   // The offer can come up under the finger.
   void theSecondHalfOfADoubleTapDoesNotUndo() {
     Night night;

@@ -6,7 +6,7 @@
 #include "features/parenting/providers/nursing_timer_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
 
-static constexpr std::chrono::milliseconds tapLength(500);
+static constexpr std::chrono::milliseconds tapLength(500), slowDoubleClick(800);
 
 static ParentingNotifier& records() { return holderOf(parentingDataProvider); }
 static auto recent() { return read(recentParentingDataProvider).value; }
@@ -34,6 +34,14 @@ void CareTaps::followRecords() {
     seenBefore = before.value;
     lookAgain.once(tapLength);
   });
+}
+
+// A tired hand takes longer for a double click than a quick one for the way to the next button.
+bool CareTaps::isPressedAgain(Button button) {
+  if (current || (slowHand.running() && lastPressed == button)) return true;
+  lastPressed = button;
+  slowHand.once(slowDoubleClick);
+  return false;
 }
 
 void CareTaps::hold() {
@@ -88,6 +96,7 @@ static void resume(qint64 id) {
 }
 
 void CareTaps::toggleSleep() {
+  if (isPressedAgain(Button::sleep)) return;
   const auto data = recent();
   if (!data || (seenBefore && !seenBefore->activeSleep() != !data->activeSleep())) return;
   const Instant now = Instant::now();
@@ -106,6 +115,7 @@ void CareTaps::toggleSleep() {
 }
 
 void CareTaps::repeatLastFeeding() {
+  if (isPressedAgain(Button::feeding)) return;
   auto data = recent();
   if (seenBefore) data = seenBefore;
   if (!data || data->feedings.isEmpty()) return;
@@ -117,9 +127,11 @@ void CareTaps::repeatLastFeeding() {
 }
 
 bool CareTaps::toggleNursingSide(FeedingType side, Refused refused) {
+  if (isPressedAgain(side == FeedingType::breastLeft ? Button::left : Button::right)) return false;
   return tap([&] { nursing().toggleSide(side); }, refused);
 }
 void CareTaps::switchNursingSide() {
+  if (isPressedAgain(Button::otherSide)) return;
   tap([] { nursing().switchOtherSide(); });
 }
 

@@ -43,11 +43,14 @@ class CareTaps : public Holder<bool> {
   bool tap(const Change& change, const Refused& refused = {}, const QString& unsaved = {});
 
  private:
+  enum class Button { sleep, feeding, left, right, otherSide };
+  bool isPressedAgain(Button button);
   bool run(const Change& change, const Refused& refused, const QString& unsaved);
   void store(ParentingKind kind, const ColumnMap& record, const QString& saved);
   void offerUndo(const QString& saved, Change undo);
 
-  Timer pause, lookAgain;
+  Timer pause, lookAgain, slowHand;
+  Button lastPressed = Button::sleep;
   bool follows = false, saves = false;
   std::optional<ParentingData> seenBefore;  // what the buttons said until just now
 };
