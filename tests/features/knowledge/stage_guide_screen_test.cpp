@@ -100,6 +100,26 @@ class StageGuideScreenTest : public QObject {
     QCOMPARE(page.guides()[0].toMap()["mark"], "");
   }
 
+  void aGuideIsWhereItWasLeftAfterAnotherPage() {
+    const TestClock clock("2025-03-10T08:00");
+    TestWindow window("FocusScope { property var screen }", {400, 300});
+    bornEarly();
+    store({guide("late", "parenting", 30, 60)});
+    window.app.navigator.push(std::make_unique<StageGuideScreenState>("parenting"));
+    QTRY_VERIFY(window.button("second"));
+    QQuickItem* page = window.button("second");
+    while (!page->inherits("QQuickFlickable")) page = page->parentItem();
+    QTRY_VERIFY(page->property("contentHeight").toReal() > 500);  // it is laid out
+    page->setProperty("contentY", 200);
+    window.app.navigator.push(std::make_unique<TestPageState>());
+    QTRY_VERIFY(!page->isVisible());
+    QTest::qWait(50);
+    window.back();
+    QTRY_VERIFY(page->isVisible());
+    QTest::qWait(50);
+    QCOMPARE(page->property("contentY"), 200);
+  }
+
   void amongManyGuidesTheChosenOneIsInView() {
     const TestClock clock("2025-03-10T08:00");
     TestWindow window("FocusScope { property var screen }", {400, 700});

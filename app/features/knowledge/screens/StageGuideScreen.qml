@@ -8,6 +8,7 @@ TandriPage {
     required property StageGuideScreenState screen
 
     readonly property var guide: screen.guide
+    readonly property bool known: chips.options.length > 0 // also while it is hidden, or it would come back at its top
 
     title: root.screen.title
     maxWidth: 1240
@@ -26,7 +27,7 @@ TandriPage {
     TandriText {
         Layout.fillWidth: true
         above: 80
-        visible: chips.options.length === 0
+        visible: !root.known
         horizontalAlignment: Text.AlignHCenter
         text: qsTr("当前阶段指南将在连接服务后自动同步缓存。")
         color: Theme.palette.textMuted
@@ -34,7 +35,7 @@ TandriPage {
     ChipRow {
         id: chips
         Layout.bottomMargin: 8
-        visible: options.length > 0
+        visible: root.known
         options: root.screen.guides
         selected: root.guide.slug
         onChosen: slug => root.screen.choose(slug)
@@ -44,19 +45,19 @@ TandriPage {
         below: 12
         leftPadding: 4
         rightPadding: 4
-        visible: text && chips.visible
+        visible: text && root.known
         text: root.screen.notice
         size: 13
         lineFactor: 1.6
         color: Theme.palette.textMuted
     }
     TandriAdaptiveColumns {
-        visible: chips.visible
+        visible: root.known
         primary: GuideArticle { guide: root.guide }
         secondary: GuideNextSteps { screen: root.screen }
     }
     GuideSources {
-        visible: chips.visible
+        visible: root.known
         screen: root.screen
     }
 }

@@ -48,7 +48,7 @@ ColumnLayout {
     }
 
     TandriSectionHeader {
-        visible: changes.visible
+        visible: changes.texts.length > 0
         title: root.guide.changesTitle ?? ""
     }
     TandriGroup {
@@ -66,7 +66,7 @@ ColumnLayout {
     }
 
     TandriSectionHeader {
-        visible: points.visible
+        visible: points.list.length > 0
         title: qsTr("科学照护与实操要点")
     }
     TandriGroup {

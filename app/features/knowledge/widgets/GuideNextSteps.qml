@@ -14,7 +14,7 @@ ColumnLayout {
     spacing: 0
 
     TandriSectionHeader {
-        visible: checklist.visible
+        visible: checklist.items.length > 0
         topPadding: 4
         title: qsTr("当期必办清单（仅保存在本机）")
     }
@@ -85,5 +85,5 @@ ColumnLayout {
             weight: 500
         }
     }
-    HospitalContactGroup { visible: danger.visible }
+    HospitalContactGroup { visible: danger.signs.length > 0 }
 }
