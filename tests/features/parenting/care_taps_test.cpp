@@ -67,6 +67,18 @@ class CareTapsTest : public QObject {
     QVERIFY(data().sleeps.isEmpty() && night.message().isEmpty());
   }
 
+  void theTimesOfASleepAddUp() {
+    Night night;
+    for (const auto pause : {40s, 2h + 59min + 30s, 5s, 10s}) {  // until it falls asleep, wakes up, and again
+      night.clock.pass(pause);
+      taps().toggleSleep();
+    }
+    const auto& sleeps = data().sleeps;
+    QCOMPARE(sleeps[1]->startTime, Instant::parse("2025-03-01T03:00"));
+    QCOMPARE(sleeps[1]->endTime, Instant::parse("2025-03-01T06:00"));
+    QVERIFY(sleeps[0]->startTime >= *sleeps[1]->endTime && *sleeps[0]->endTime > sleeps[0]->startTime);
+  }
+
   void afterAFlightWestSleepsAreCountedAtOnce() {
     TestClock clock("2025-03-01T19:00", "Europe/Berlin");
     const TestApp app;

@@ -155,7 +155,7 @@ class ParentingTodayScreenTest : public QObject {
     QVERIFY(card.asleep() && card.busy());
     QTest::qWait(1);
     QSignalSpy changes(&card, &SleepTimer::changed);
-    clock.pass(59s + 999ms);
+    clock.pass(2s + 999ms);
     const auto early = card.card()["title"];
     clock.pass(1ms);
     QVERIFY(early == "正在睡 · 0 分钟" && !changes.isEmpty());

@@ -95,11 +95,21 @@ static void resume(qint64 id) {
   records().save(ParentingKind::sleep, sleep.toMap());
 }
 
+// The times of a sleep are shown and corrected by the minute. With the seconds of two clicks between them,
+// "03:00 → 06:00" would be 2 h 59 min, and no sleep could begin in the minute in which the last one ended.
+static Instant minuteOf(Instant now, const ParentingData& data) {
+  const Instant minute = now - now.sinceEpoch() % std::chrono::minutes(1);
+  const bool taken = std::ranges::any_of(data.sleeps, [=](const auto& sleep) {
+    return sleep->startTime <= now && (sleep->startTime >= minute || sleep->endTime > minute);
+  });
+  return taken ? now : minute;
+}
+
 void CareTaps::toggleSleep() {
   if (isPressedAgain(Button::sleep)) return;
   const auto data = recent();
   if (!data || (seenBefore && !seenBefore->activeSleep() != !data->activeSleep())) return;
-  const Instant now = Instant::now();
+  const Instant now = minuteOf(Instant::now(), *data);
   const auto fallAsleep = [&] {
     store(ParentingKind::sleep, BabySleepRecord{.startTime = now}.toMap(),
           AppText::translate("已开始记录睡眠 · {0}", {now.toString("HH:mm")}));
