@@ -361,9 +361,12 @@ class CountingScreenTest : public QObject {
     QVERIFY(!spaceCounts() && page.kicks() == 4);  // it undoes one
     click({20, 500});
     QVERIFY(spaceCounts());
+    while (!note->hasActiveFocus()) window.press(Qt::Key_Tab);
+    click({20, 500});
+    QVERIFY(spaceCounts());
     QTest::keyClick(&window.view, 'd');  // so it was a blank of the note
     window.back();
-    QVERIFY(stored().endTime && stored().note == "c d" && stored().kickCount == 4);
+    QVERIFY(stored().endTime && stored().note == "c d" && stored().kickCount == 5);
   }
 
   void theButtonStaysUnderTheFinger_data() {

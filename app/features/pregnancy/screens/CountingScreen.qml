@@ -86,6 +86,7 @@ TandriPage {
         complete: root.screen.complete
         onClicked: root.screen.addKick()
         Keys.onPressed: event => {
+            if (event.key === Qt.Key_Tab) blank.stop() // who goes on to the note has counted a kick
             if (event.key !== Qt.Key_Space || event.isAutoRepeat) return
             blank.kicksBefore = root.screen.kicks
             blank.restart()
