@@ -180,6 +180,12 @@ class RichNoteFieldTest : public QObject {
     press(window, Qt::Key_Z);
     QCOMPARE(reports().last(), "one two");
 
+    input->setProperty("cursorPosition", 6);
+    QMetaObject::invokeMethod(field, "apply", Q_ARG(int, 5));
+    QCOMPARE(reports().last(), "- one two");
+    press(window, Qt::Key_Z);
+    QCOMPARE(input->property("cursorPosition"), 6);  // and not where the mark stood
+
     input->setProperty("cursorPosition", 7);
     compose("san", {});
     press(window, Qt::Key_I);

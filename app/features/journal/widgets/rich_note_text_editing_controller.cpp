@@ -79,9 +79,10 @@ void RichNoteTextEditingController::change(const TextChange& change, bool joins)
   const QString after = before.left(change.from) + change.text + before.mid(change.to);
   if (!fits(after) && after.size() > before.size()) return;
   QTextCursor range(document());
+  range.setPosition(input()->property("cursorPosition").toInt());  // undo leads back there
+  joins ? range.joinPreviousEditBlock() : range.beginEditBlock();
   range.setPosition(int(change.from));
   range.setPosition(int(change.to), QTextCursor::KeepAnchor);
-  joins ? range.joinPreviousEditBlock() : range.beginEditBlock();
   range.insertText(change.text);
   range.endEditBlock();
   select(change.anchor, change.caret);
