@@ -168,12 +168,13 @@ class ParentingEditorsTest : public QObject {
                                      {.initialTime = at("2025-03-02T12:01"), .title = "躲猫猫"});
     QCOMPARE(messageOf(later), order);
 
+    clock.pass(40s);  // they are not shown, and would be missing in its length
     ParentingRecordEditorState now(ParentingKind::sleep, {});
     QCOMPARE(messageOf(now), "");
-    QVERIFY(data().activeSleep());
+    QCOMPARE(data().activeSleep()->startTime, at("2025-03-02T12:00"));
     ParentingRecordEditorState second(ParentingKind::sleep, {.initialTime = at("2025-03-02T11:00")});
     QCOMPARE(messageOf(second), "这段时间已有睡眠记录，请先修改原记录");
-    clock.pass(2h);
+    clock.pass(2h - 40s);
     ParentingRecordEditorState awake(ParentingKind::sleep, {.event = eventOf(*data().activeSleep())});
     awake.setProperty("asleep", false);
     QCOMPARE(messageOf(awake), "");
