@@ -365,6 +365,27 @@ class TextFieldTest : public QObject {
       }
   }
 
+  void aKeyForWordsTakesOneChineseWord() {
+    for (const char* const lines : {"", "maxLines: 0"}) {
+      open(lines);
+      root->setProperty("value", "BB 今天洗澡很开心。 ");
+      field->forceActiveFocus();
+      press(Qt::Key_End);
+      press(Qt::Key_Backspace, Qt::ControlModifier);
+      QCOMPARE(text(), "BB 今天洗澡很开心");
+      press(Qt::Key_Left, Qt::ControlModifier);
+      press(Qt::Key_Backspace, Qt::ControlModifier);
+      QCOMPARE(text(), "BB 今天洗澡开心");
+      for (int i = 0; i < 2; ++i) press(Qt::Key_Left, Qt::ControlModifier | Qt::ShiftModifier);
+      QCOMPARE(input()->property("selectedText"), "今天洗澡");
+      press(Qt::Key_Delete);
+      press(Qt::Key_Delete, Qt::ControlModifier);
+      QCOMPARE(text(), "BB ");
+      press(Qt::Key_Backspace, Qt::ControlModifier);
+      QCOMPARE(text(), "");
+    }
+  }
+
   void nothingMovesWhenTheWindowIsLeftAndComesBack() {
     TestWindow w(R"(
 TandriPage {

@@ -261,8 +261,30 @@ bool TextEntry::handle(QKeyEvent& key) {
       QMetaObject::invokeMethod(field, "redo");
       return true;
     default:
+      if (stepsOverWord(key)) return true;
       return key.matches(QKeySequence::Paste) ? (paste(), true) : refuses(key);
   }
+}
+
+// Ctrl with an arrow or a key that deletes: Qt would take a whole Chinese paragraph.
+bool TextEntry::stepsOverWord(const QKeyEvent& key) {
+  using Keys = QKeySequence;
+  const auto isOneOf = [&](auto... keys) { return (key.matches(keys) || ...); };
+  const bool back = isOneOf(Keys::MoveToPreviousWord, Keys::SelectPreviousWord, Keys::DeleteStartOfWord),
+             forward = isOneOf(Keys::MoveToNextWord, Keys::SelectNextWord, Keys::DeleteEndOfWord);
+  const int from = field->property("cursorPosition").toInt();
+  const auto to =
+      back || forward ? stepOverChineseWord(field->property("text").toString(), from, forward) : std::nullopt;
+  if (!to) return false;
+  if (isOneOf(Keys::MoveToPreviousWord, Keys::MoveToNextWord)) {
+    field->setProperty("cursorPosition", *to);
+  } else if (isOneOf(Keys::SelectPreviousWord, Keys::SelectNextWord)) {
+    QMetaObject::invokeMethod(field, "moveCursorSelection", Q_ARG(int, *to));
+  } else {
+    if (!field->property("selectedText").toString().isEmpty()) return false;
+    QMetaObject::invokeMethod(field, "remove", Q_ARG(int, from), Q_ARG(int, *to));
+  }
+  return true;
 }
 
 void TextEntry::moveFocus(bool forward) {

@@ -77,6 +77,7 @@ class TextEntry : public QObject {
   void moveFocus(bool forward);
   bool beginsWord(const QString& typed) const;
   bool endsNumber(const QString& typed) const;
+  bool stepsOverWord(const QKeyEvent& key);
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;
   void followWord(const QInputMethodEvent& input);

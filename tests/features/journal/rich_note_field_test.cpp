@@ -211,6 +211,10 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one **** three");  // another word may be typed in place of this one
     for (int i = 0; i < 2; ++i) QTest::keyClick(&window.view, Qt::Key_Backspace);
     QCOMPARE(reports().last(), "one three");
+
+    compose({}, "今天**洗澡**");
+    window.press(Qt::Key_Backspace, Qt::ControlModifier);
+    QCOMPARE(reports().last(), "one今天 three");
   }
 
   void aMarkedWordIsCorrectedAfterItsButton() {

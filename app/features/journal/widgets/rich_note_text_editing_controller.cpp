@@ -8,6 +8,7 @@
 
 #include "features/journal/models/journal_text_lines.h"
 #include "features/journal/widgets/rich_note_highlighter.h"
+#include "ui/fields/chinese_word.h"
 
 RichNoteTextEditingController::RichNoteTextEditingController() {
   connect(this, &TextEntry::inputChanged, this, &RichNoteTextEditingController::begin);
@@ -279,6 +280,8 @@ bool RichNoteTextEditingController::deleteBesideMark(const QKeyEvent& key) {
   else
     next.movePosition(back ? QTextCursor::PreviousCharacter : QTextCursor::NextCharacter,
                       QTextCursor::KeepAnchor);
+  if (const auto word = stepOverChineseWord(now.text, from, !back); word && isWord && !isLineMark)
+    next.setPosition(*word, QTextCursor::KeepAnchor);
   const TypedText gone{now.text, next.anchor(), next.position()};
   if (!isWord && marksAround(gone) > 0) {
     const auto place = next.selectionStart();
