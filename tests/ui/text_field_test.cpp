@@ -187,6 +187,25 @@ class TextFieldTest : public QObject {
     }
   }
 
+  // With ibus, Qt 6.8 takes it away at that moment.
+  void aWordStaysWhenTheFieldIsLeft() {
+    for (const QString lines : {"maxLines: 1", "maxLines: 0"}) {
+      open(lines);
+      auto* const next = root->findChild<QQuickItem*>("next");
+      field->forceActiveFocus();
+      compose("你", {});
+      compose({}, {});
+      for (auto* item : {next, field, next}) item->forceActiveFocus();
+      QCOMPARE(root->property("value"), "你");
+      field->forceActiveFocus();
+      compose("好", {});
+      compose({}, {});
+      QCoreApplication::processEvents();  // the user has deleted it
+      next->forceActiveFocus();
+      QCOMPARE(text().size(), 1);
+    }
+  }
+
   // Some input methods hand their word over before the focus goes, others after it.
   void aClickFindsWhatIsSearchedAsItWas() {
     for (const bool early : {false, true}) {

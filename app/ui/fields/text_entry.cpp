@@ -154,23 +154,31 @@ static bool isShortcut(const QKeyEvent& key) {
   return !modifier && key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
 }
 
-// With ibus, Qt keeps a word that was deleted while it was composed, and commits it when the field is left.
-// Some input methods take away each word before they commit it, but then the field is not left at once.
+// When a field is left, ibus and Qt 6.4 commit also a word that was deleted while it was composed, and Qt 6.8
+// takes away the one that is still being composed. Some input methods take away each word before they commit
+// it, but then the field is not left at once.
 void TextEntry::followWord(const QInputMethodEvent& input) {
-  const QString committed = input.commitString();
+  const QString committed = input.commitString(), composed = field->property("preeditText").toString();
+  droppedWord.clear();
   if (!input.preeditString().isEmpty()) {
     lastWord = input.preeditString();
-  } else if (!committed.isEmpty()) {
-    if (std::exchange(lastWord, {}) != committed || !field->property("preeditText").toString().isEmpty())
-      return;
-    returnedWord = committed;
-    QMetaObject::invokeMethod(this, [this] { returnedWord.clear(); }, Qt::QueuedConnection);
+    return;
   }
+  if (committed.isEmpty())
+    droppedWord = composed;
+  else if (std::exchange(lastWord, {}) == committed && composed.isEmpty())
+    returnedWord = committed;
+  QMetaObject::invokeMethod(this, [this] { returnedWord = droppedWord = QString(); }, Qt::QueuedConnection);
 }
-void TextEntry::dropReturnedWord() {
+
+// The field is left: what has just become of its word was not the user's doing.
+void TextEntry::settleWord() {
   const int length = int(std::exchange(returnedWord, {}).size());
   const int end = field->property("cursorPosition").toInt();
   if (length) QMetaObject::invokeMethod(field, "remove", Q_ARG(int, end - length), Q_ARG(int, end));
+  if (droppedWord.isEmpty()) return;
+  lastWord.clear();
+  TextEntry::type(std::exchange(droppedWord, {}));
 }
 
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
@@ -214,7 +222,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       return false;
     }
     case QEvent::FocusOut:
-      dropReturnedWord();
+      settleWord();
       if (menuOpen || static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
         return false;  // it comes back
       lent = static_cast<QFocusEvent*>(event)->reason() == Qt::OtherFocusReason &&

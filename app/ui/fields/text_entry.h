@@ -81,14 +81,14 @@ class TextEntry : public QObject {
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;
   void followWord(const QInputMethodEvent& input);
-  void dropReturnedWord();
+  void settleWord();
   qsizetype sizeOf(const QString& text) const;
   QString firstOf(const QString& text, qsizetype most) const;
   QString fitting(const QString& typed, qsizetype from, qsizetype to) const;
 
   QPointer<QQuickItem> field;
   QString modelText, shownText;
-  QString lastWord, returnedWord;  // see followWord()
+  QString lastWord, returnedWord, droppedWord;  // see followWord()
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
   bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, searches = false,
