@@ -40,6 +40,8 @@ class JournalRichCommandTest : public QObject {
         {"**a**b|**c**", Bold, "**a**b**|****c**"},
         {"a **|** b", Bold, "a | b"},
         {"a **⟦word⟧** b", Bold, "a ⟦word⟧ b"},
+        {"a ⟦**⟧word** b", Bold, "a ⟦word⟧ b"},
+        {"a *word⟦*⟧ b", Bold, "a ⟦**word**⟧ b"},
         {"**a ⟦word⟧**", Bold, "**a** ⟦word⟧"},
         {"**a ⟦word⟧ b**", Italic, "**a** ⟦*word*⟧ **b**"},
         {"**⟦word⟧**", Highlight, "⟦==word==⟧"},

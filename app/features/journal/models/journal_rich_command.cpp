@@ -111,8 +111,16 @@ static void leaveOutBlanks(const QString& text, qsizetype& start, qsizetype& end
   while (start < end && isBlank(end - 1)) --end;
 }
 
+// Whoever selects only a sign of marked words, as by a double click at the edge of a short one, means them.
+static void goToMarkedWords(const QString& text, qsizetype& start, qsizetype& end) {
+  const QString selected = text.sliced(start, end - start);
+  for (const auto& words : {markedWordsAround(text, start, start), markedWordsAround(text, end, end)})
+    if (words && selected == words->mark) start = words->first, end = words->last;
+}
+
 static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end, const QString& mark) {
   leaveOutBlanks(text, start, end);
+  goToMarkedWords(text, start, end);
   takeInMarkedWords(text, start, end);
   leaveOutBlanks(text, start, end);
   if (start >= end) return beginMark(text, start, mark);  // only marks were selected
