@@ -103,6 +103,7 @@ bool WrittenText::hear(QEvent* event) {
     if (!presses && isClicked(focused))
       focused->setFocus(false);  // each blank between the words would press it
     else if (!presses && isMeantFor(text, focused)) {
+      QMetaObject::invokeMethod(text, "deselect");  // who has left it does not mean to replace these words
       text->forceActiveFocus(Qt::OtherFocusReason);
       return composes(key);
     }

@@ -384,6 +384,20 @@ class JournalEditorTest : public QObject {
     writesOn("one    two");
   }
 
+  void whoClicksBesideMarkedWordsKeepsThem() {
+    Editor editor({.body = QString("one\n").repeated(10) + "end"});
+    auto* const text = editor.texts().first();
+    const auto clickFrom = [&](QPointF place) {
+      QMetaObject::invokeMethod(text, "select", Q_ARG(int, 0), Q_ARG(int, 3));
+      editor.clickAt(text->mapToScene(place).toPoint());
+      editor.type("!");
+    };
+    clickFrom({-30, 50});
+    QVERIFY(text->property("text").toString().startsWith("one!\n"));
+    clickFrom({200, text->height() + 6});  // where the story goes on
+    QVERIFY(text->property("text").toString().endsWith("\nend!"));
+  }
+
   void aDoubleClickPutsOneStamp() {
     Editor editor({.body = "one"});
     auto* const text = editor.texts().first();
