@@ -321,6 +321,15 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(input->property("selectedText"), "one");
   }
 
+  void aClickBetweenTwoLinesMeansTheLettersBesideIt() {
+    TestWindow window(page);
+    open(window, "one\ntwo");
+    for (const int y : {2, 30, 31, 57}) {  // each line is 28 pixels high, its letters stand at its end
+      window.clickAt({200, y});
+      QCOMPARE(input->property("cursorPosition").toInt(), y < 28 ? 3 : 7);
+    }
+  }
+
   void aSelectionPulledToTheEdgeGoesOn() {
     TestWindow window(R"(
       TandriPage {
