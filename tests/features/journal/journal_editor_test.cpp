@@ -394,7 +394,9 @@ class JournalEditorTest : public QObject {
     };
     clickFrom({-30, 50});
     QVERIFY(text->property("text").toString().startsWith("one!\n"));
-    clickFrom({200, text->height() + 6});  // where the story goes on
+    clickFrom({200, -6});  // above and below the text, the next line is meant
+    QVERIFY(text->property("text").toString().startsWith("one!!\n"));
+    clickFrom({200, text->height() + 6});
     QVERIFY(text->property("text").toString().endsWith("\nend!"));
   }
 

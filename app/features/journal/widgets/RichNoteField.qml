@@ -62,9 +62,10 @@ FocusScope {
         color: Theme.palette.textMuted
         Accessible.ignored: true
     }
-    BesideText { // nobody sees where the text begins and ends: one pulls from before a line, and clicks below the last
+    BesideText { // nobody sees where the text begins: whoever pulls over a line starts a little before it
         anchors.fill: parent
         anchors.leftMargin: -20
+        anchors.topMargin: -12 // up to what stands above and below
         anchors.bottomMargin: -12
         input: area
         entry: typing
