@@ -109,6 +109,23 @@ class GrowthScreenTest : public QObject {
     QCOMPARE(screen.form()->examDateText(), "2026年03月02日");
   }
 
+  void theNextExamIsOfToday() {
+    TestClock clock("2026-03-01T23:59");
+    TestApp app;
+    GrowthScreenState screen;
+    screen.form()->pickExamDate();
+    app.navigator.routes().back()->close(QDate(2026, 2, 27));
+    clock.pass(std::chrono::minutes(2));
+    QTest::qWait(20);
+    QCOMPARE(screen.form()->examDateText(), "2026年02月27日");  // chosen for what will be typed
+    type(screen.form(), {{"weeks", "26"}, {"bpd", "70"}});
+    screen.save();
+    QCOMPARE(screen.form()->examDateText(), "2026年02月27日");
+    clock.pass(std::chrono::hours(14 * 24));
+    QTRY_COMPARE(screen.form()->examDateText(), "2026年03月16日");
+    QCOMPARE(age(screen.form()), "+0");
+  }
+
   void whatIsTypedIsSavedOrRefused_data() {
     QTest::addColumn<Fields>("fields");
     QTest::addColumn<QString>("answer");

@@ -31,9 +31,11 @@ bool GrowthForm::isMeasure(const QString& text) { return !std::isnan(numberIn(te
 GrowthForm::GrowthForm() : examDate(read(todayProvider)) {
   QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
   connect(&AppText::instance(), &AppText::languageChanged, this, &GrowthForm::changed);
-  // The program may stay open for days. What has been begun keeps its date.
+  // The program may stay open for weeks. What has been begun keeps its date.
   listen(this, todayProvider, [this](QDate before, QDate now) {
-    if (now != before && examDate == before && !begun()) setExamDate(now);
+    if (now == before || dateChosen || begun()) return;
+    givenAge = age();  // that of the last exam was typed for its day only
+    setExamDate(now);
   });
 }
 
@@ -55,7 +57,9 @@ bool GrowthForm::begun() const {
 Job<> GrowthForm::pickExamDate() {
   const auto picked = co_await showTandriDatePicker(
       {{2020, 1, 1}, examDate, read(todayProvider).addDays(1), [] { return tr("选择检查日期"); }});
-  if (picked) setExamDate(*picked);
+  if (!picked) co_return;
+  dateChosen = true;
+  setExamDate(*picked);
 }
 
 void GrowthForm::setExamDate(QDate date) {
@@ -129,5 +133,6 @@ FetalGrowthRecord GrowthForm::record() {
 void GrowthForm::clear() {
   for (QString* text : {&bpd, &hc, &ac, &fl, &efw, &note}) text->clear();
   untouchedAge = age();
+  dateChosen = false;
   emit changed();
 }

@@ -47,6 +47,7 @@ class GrowthForm : public QObject {
   [[noreturn]] void refuse(const char* field, const QString& reason);
 
   QDate examDate;
+  bool dateChosen = false;  // for an exam that is not saved yet
   std::optional<QDate> dueDate;
   QString weeks, days = "0", bpd, hc, ac, fl, efw, note;
   QString givenAge = age();      // the last one that the due date gave
