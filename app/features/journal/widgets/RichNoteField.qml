@@ -62,11 +62,11 @@ FocusScope {
         color: Theme.palette.textMuted
         Accessible.ignored: true
     }
-    BesideText { // nobody sees where the text begins: whoever pulls over a line starts a little before it
+    BesideText { // nobody sees where the text begins and ends: one clicks and pulls from a little beside it
         anchors.fill: parent
+        anchors.margins: -12 // up to what stands above and below
         anchors.leftMargin: -20
-        anchors.topMargin: -12 // up to what stands above and below
-        anchors.bottomMargin: -12
+        anchors.rightMargin: -20
         input: area
         entry: typing
     }
