@@ -1,5 +1,6 @@
 // Types and composes into the field where entries are written.
 #include <QClipboard>
+#include <QImage>
 #include <QQuickTextDocument>
 #include <QtTest>
 
@@ -269,6 +270,15 @@ class RichNoteFieldTest : public QObject {
     QGuiApplication::clipboard()->setText("a\nb");
     press(window, Qt::Key_V);
     QCOMPARE(reports().last(), "a\nbone  2**4");
+  }
+
+  void aPictureInTheClipboardChangesNothing() {
+    TestWindow window(page);
+    open(window, "one");
+    QGuiApplication::clipboard()->setImage(QImage(2, 2, QImage::Format_RGB32));
+    press(window, Qt::Key_A);
+    press(window, Qt::Key_V);
+    QCOMPARE(root->property("value"), "one");
   }
 
   // Each was met by typing, marking and deleting at random.

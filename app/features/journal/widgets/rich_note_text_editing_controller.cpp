@@ -392,6 +392,7 @@ static QString withOwnMarks(QString text) {
 
 // Here and not when the text has changed: undo and redo bring line breaks back too.
 void RichNoteTextEditingController::type(const QString& text) {
+  if (text.isEmpty()) return;  // a picture was to be pasted
   makeRoomFor(text);
   const auto now = typed();
   const QString before = now.text.first(std::min(now.anchor, now.caret)),
