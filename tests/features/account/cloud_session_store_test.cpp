@@ -106,7 +106,7 @@ class CloudSessionStoreTest : public QObject {
     }
     QStringList after;
     for (const Remains& remains : moments) {
-      QVERIFY(!remains.preferences.contains("aaaa"));
+      QVERIFY(!remains.preferences.contains(sessionWith('a').accessToken.toUtf8()));
       const QString now = afterRestart(remains);
       if (after.isEmpty() || after.last() != now) after += now;
     }
