@@ -27,8 +27,16 @@ TandriDialog {
 
         TandriScrollView {
             id: scroll
+
+            readonly property string folder: root.screen.browser.folder
+
             Layout.fillWidth: true
             Layout.fillHeight: true
+            onFolderChanged: { // each begins at its top
+                rest()
+                const list = contentItem as Flickable
+                list.contentY = 0
+            }
 
             Column {
                 width: scroll.availableWidth
