@@ -228,6 +228,8 @@ class JournalAudienceTest : public QObject {
     // Whichever text the author takes, it is read by nobody else.
     all.show<CloudConflictScreenState>(id);
     SAYS("两份的可见范围不同。无论选哪一份，之后都是：仅自己。");
+    all.click("采用合并内容");  // nothing is merged yet
+    all.click("取消");
     all.click("采用云端这份");
     all.click("确认");  // the text of this machine is lost by it
     QTRY_VERIFY(!all.stored(id).familyId);

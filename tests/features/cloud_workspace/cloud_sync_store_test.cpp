@@ -338,6 +338,21 @@ class CloudSyncStoreTest : public QObject {
     QCOMPARE(device.next()->operation, "restore");
   }
 
+  void aMergedTextKeepsWhatOnlyTheCloudHas() {
+    Device device;
+    device.save(entry("a"));
+    device.next();
+    auto other = device.elsewhere("x");
+    other.milestone = "first laugh";
+    other.mediaIds = {relative};
+    device.store.rejectConflict(device.lease, *device.sent, other, "version_conflict");
+    device.store.resolve(entryId, {CloudConflictChoice::local, 1, "a x"}, 2);
+    const auto merged = device.at().desired;
+    QCOMPARE(merged.body, "a x");
+    QCOMPARE(merged.milestone, other.milestone);
+    QCOMPARE(merged.mediaIds, other.mediaIds);
+  }
+
   // Each row: with whom the entry is shared here, in the cloud, and after the choice.
   void aChoiceOfTextsSharesWithNobodyNew_data() {
     QTest::addColumn<QString>("here");

@@ -119,7 +119,7 @@ Job<> CloudConflictScreenState::resolve(CloudConflictChoice choice, bool merges)
                                               .mergedBody = merges ? std::optional(text) : std::nullopt,
                                               .restoreConfirmed = restores()};
   if (!merges && edited() && !co_await confirmDiscard()) co_return;
-  if (!merges && !edited() && losesStory(*both, choice) && !co_await confirmChoice(choice)) co_return;
+  if (!edited() && losesStory(*both, choice) && !co_await confirmChoice(choice)) co_return;
   const bool resolved =
       perform([&](auto& store) { store.resolve(entryId, resolution, both->localRevision); });
   if (!resolved) co_return;

@@ -126,6 +126,9 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
   }
   if (resolution.mergedBody) {
     require(local && !chosen.deletedAt, "invalid_request");
+    // The page merges only the text: what this machine has none of would be lost.
+    if (chosen.milestone.trimmed().isEmpty()) chosen.milestone = remote.milestone;
+    if (chosen.mediaIds.isEmpty()) chosen.mediaIds = remote.mediaIds;
     try {
       chosen = chosen.edit({{"body", *resolution.mergedBody}});
     } catch (const CloudFailure&) {  // it would blame the service
