@@ -47,6 +47,18 @@ class FileExportTest : public QObject {
     QCOMPARE(w.app.navigator.snackBars()->text(), "已保存到 Baby/kicks.pdf");
   }
 
+  void whoHasClickedOnAFolderTypesTheName() {
+    TestWindow w("Item { property var screen }");
+    const auto shared = AppFileExport::share({AppFileExport::prepare("kicks.csv", "a")});
+    w.click("上一层文件夹");
+    QTRY_VERIFY(w.button("Documents"));
+    w.click("Documents");
+    QTRY_COMPARE(w.view.activeFocusItem()->property("text"), "kicks");
+    for (const auto key : {Qt::Key_A, Qt::Key_Space, Qt::Key_B, Qt::Key_Return}) w.press(key);
+    QTRY_VERIFY(shared.done());
+    QCOMPARE(content("Documents/a b.csv"), "a");
+  }
+
   void aFileIsOnlyReplacedWhenTheUserAgrees() {
     write("Downloads/kicks.csv", "old");
     TestWindow w("Item { property var screen }");

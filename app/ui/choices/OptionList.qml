@@ -24,13 +24,13 @@ FocusScope {
         return option.label.toLowerCase().includes(query.toLowerCase())
     }
     // To be called when the list is shown.
-    function start() {
+    function start(reason = Qt.PopupFocusReason) {
         query = ""
         search.takeText()
         if (searchable)
-            search.forceActiveFocus(Qt.PopupFocusReason)
+            search.forceActiveFocus(reason)
         else
-            focusRow(selected, 1, "", Qt.PopupFocusReason) || focusRow(0, 1, "", Qt.PopupFocusReason)
+            focusRow(selected, 1, "", reason) || focusRow(0, 1, "", reason)
         column.forceLayout() // new rows in the room of those before have no places yet
         showSelected()
     }

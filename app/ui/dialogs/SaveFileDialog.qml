@@ -59,8 +59,9 @@ TandriDialog {
             Layout.fillHeight: true
             options: root.screen.browser.folders
             onChosen: index => {
+                const reason = Window.activeFocusItem.focusReason // after a click the name is typed, see WrittenText
                 root.screen.browser.open(options[index].value)
-                Qt.callLater(start) // once the rows are those of the new folder
+                Qt.callLater(start, reason) // once the rows are those of the new folder
             }
         }
     }
