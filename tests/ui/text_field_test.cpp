@@ -206,6 +206,35 @@ class TextFieldTest : public QObject {
     }
   }
 
+  // ibus and fcitx5 take it away at once, Qt says 0.1 s later that the window is left.
+  void aWordStaysWhenAnotherWindowIsUsed() {
+    for (const QString lines : {"maxLines: 1", "maxLines: 0"}) {
+      open(lines);
+      field->forceActiveFocus();
+      const auto leaveWindow = [&] {
+        QFocusEvent away(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
+        QCoreApplication::sendEvent(QGuiApplication::focusObject(), &away);
+      };
+      compose("你", {});
+      compose({}, {});
+      compose({}, {});
+      QTest::qWait(100);
+      leaveWindow();
+      QCOMPARE(root->property("value"), "你");
+      compose("好", {});
+      compose({}, {});
+      compose({}, "好");
+      QCoreApplication::processEvents();  // the user has chosen it
+      leaveWindow();
+      QCOMPARE(root->property("value"), "你好");
+      compose("吗", {});
+      compose({}, {});
+      QTest::qWait(350);  // the user has deleted it
+      leaveWindow();
+      QCOMPARE(text(), "你好");
+    }
+  }
+
   // Some input methods hand their word over before the focus goes, others after it.
   void aClickFindsWhatIsSearchedAsItWas() {
     for (const bool early : {false, true}) {

@@ -156,23 +156,32 @@ static bool isShortcut(const QKeyEvent& key) {
 
 // When a field is left, ibus and Qt 6.4 commit also a word that was deleted while it was composed, and Qt 6.8
 // takes away the one that is still being composed. Some input methods take away each word before they commit
-// it, but then the field is not left at once.
+// it, but then the field is not left at once. A field in another window takes it away, too, and Qt tells only
+// 0.1 s later that this window is left.
 void TextEntry::followWord(const QInputMethodEvent& input) {
   const QString committed = input.commitString(), composed = field->property("preeditText").toString();
-  droppedWord.clear();
-  if (!input.preeditString().isEmpty()) {
+  const bool ends = input.preeditString().isEmpty();
+  droppedWord = ends && committed.isEmpty() ? composed : QString();
+  if (!droppedWord.isEmpty()) {
+    takenWord = droppedWord;
+    sinceTaken.start();
+  } else if (!ends || !committed.isEmpty()) {
+    takenWord.clear();
+  }
+  if (!ends) {
     lastWord = input.preeditString();
     return;
   }
-  if (committed.isEmpty())
-    droppedWord = composed;
-  else if (std::exchange(lastWord, {}) == committed && composed.isEmpty())
+  if (!committed.isEmpty() && std::exchange(lastWord, {}) == committed && composed.isEmpty())
     returnedWord = committed;
   QMetaObject::invokeMethod(this, [this] { returnedWord = droppedWord = QString(); }, Qt::QueuedConnection);
 }
 
 // The field is left: what has just become of its word was not the user's doing.
-void TextEntry::settleWord() {
+void TextEntry::settleWord(Qt::FocusReason reason) {
+  const QString taken = std::exchange(takenWord, {});
+  if (reason == Qt::ActiveWindowFocusReason && !taken.isEmpty() && !sinceTaken.hasExpired(300))
+    droppedWord = taken;
   const int length = int(std::exchange(returnedWord, {}).size());
   const int end = field->property("cursorPosition").toInt();
   if (length) QMetaObject::invokeMethod(field, "remove", Q_ARG(int, end - length), Q_ARG(int, end));
@@ -221,15 +230,16 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
         QMetaObject::invokeMethod(this, &TextEntry::selectFullNumber, Qt::QueuedConnection);
       return false;
     }
-    case QEvent::FocusOut:
-      settleWord();
-      if (menuOpen || static_cast<QFocusEvent*>(event)->reason() == Qt::ActiveWindowFocusReason)
-        return false;  // it comes back
-      lent = static_cast<QFocusEvent*>(event)->reason() == Qt::OtherFocusReason &&
+    case QEvent::FocusOut: {
+      const auto reason = static_cast<QFocusEvent*>(event)->reason();
+      settleWord(reason);
+      if (menuOpen || reason == Qt::ActiveWindowFocusReason) return false;  // it comes back
+      lent = reason == Qt::OtherFocusReason &&
              QGuiApplication::mouseButtons() == Qt::NoButton;  // else it went where somebody clicks
       held = edited = false;
       QMetaObject::invokeMethod(this, &TextEntry::release, Qt::QueuedConnection);
       return false;
+    }
     default:
       return false;
   }

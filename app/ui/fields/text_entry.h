@@ -1,4 +1,5 @@
 #pragma once
+#include <QElapsedTimer>
 #include <QQuickItem>
 
 class QInputMethodEvent;
@@ -81,14 +82,15 @@ class TextEntry : public QObject {
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;
   void followWord(const QInputMethodEvent& input);
-  void settleWord();
+  void settleWord(Qt::FocusReason reason);
   qsizetype sizeOf(const QString& text) const;
   QString firstOf(const QString& text, qsizetype most) const;
   QString fitting(const QString& typed, qsizetype from, qsizetype to) const;
 
   QPointer<QQuickItem> field;
   QString modelText, shownText;
-  QString lastWord, returnedWord, droppedWord;  // see followWord()
+  QString lastWord, returnedWord, droppedWord, takenWord;  // see followWord()
+  QElapsedTimer sinceTaken;
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
   bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, searches = false,
