@@ -46,9 +46,9 @@ FocusScope {
             anchors.fill: parent
             hoverEnabled: true
         }
-        DragHandler {
+        DragHandler { // it also hears what is pulled on a dialog above
             id: drag
-            enabled: root.enableDrag
+            enabled: root.enableDrag && (root.ScreenView.route?.top ?? true)
             target: null
             xAxis.enabled: false
             onActiveTranslationChanged: frame.dragged = Math.max(0, activeTranslation.y)

@@ -19,7 +19,8 @@ Item {
     implicitHeight: front.implicitHeight
     clip: moved < 0
 
-    DragHandler {
+    DragHandler { // it also hears what is pulled on a dialog above
+        enabled: root.ScreenView.route?.top ?? true
         target: null
         yAxis.enabled: false
         grabPermissions: PointerHandler.CanTakeOverFromAnything // the page must not take it back

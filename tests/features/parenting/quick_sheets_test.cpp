@@ -222,6 +222,18 @@ class QuickSheetsTest : public QObject {
     QCOMPARE(data().feedings.size(), 1);
   }
 
+  void itStaysWhenTheDialogAboveItIsPulled() {
+    TestClock clock("2025-03-01T03:00");
+    Night night(clock);
+    auto* const sheet = night.feeding();
+    sheet->chooseTime(-1);
+    QTest::qWait(20);
+    const size_t before = night.routes();
+    night.swipe({180, 260}, {0, 250});  // by its title
+    QTest::qWait(20);
+    QCOMPARE(night.routes(), before);
+  }
+
   void theTimeIsThatOfTheClock_data() {
     QTest::addColumn<QTime>("picked");
     QTest::addColumn<QString>("time");

@@ -209,6 +209,10 @@ class PregnancyRecordsScreenTest : public QObject {
     QVERIFY(window.row("10:00")->property("moved").toReal() == 0 && window.stored() == 4);
     window.drag("10:00", -350);  // may have been to select its note
     QTRY_COMPARE(window.routes(), 3);
+    QTRY_COMPARE(window.row("10:00")->property("moved").toReal(), 0.);
+    window.swipe("10:00", {-350, 0});  // behind the question
+    QTest::qWait(500);
+    QVERIFY(window.row("10:00"));
     window.click("取消");
     QTRY_VERIFY(window.row("10:00")->property("moved").toReal() == 0 && window.routes() == 2);
     QCOMPARE(window.stored(), 4);
