@@ -389,22 +389,23 @@ class GrowthScreenTest : public QObject {
     auto* first = TestWindow::find(w.view.contentItem(), isDelete);
     QVERIFY(first);
     const QPoint place = first->mapToScene({20, 20}).toPoint();
-    const auto agree = [&] {
-      w.app.navigator.routes().back()->close(true);
-      QTest::qWait(50);
+    const auto question = [&] {
+      auto* const top = w.app.navigator.routes().back();
+      return top->screen() == screen ? nullptr : top;
     };
     w.clickAt(place);
     QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
     w.clickAt(place);
-    QTest::qWait(50);
+    QTRY_VERIFY(question());
     QCOMPARE(left(), "54321");  // it is asked first
-    agree();
-    QCOMPARE(left(), "4321");
+    question()->close(true);
+    QTRY_COMPARE(left(), "4321");
     for (const char* rest : {"321", "21", "1", ""}) {
       QTRY_VERIFY(isDelete(w.view.activeFocusItem()));
       w.press(Qt::Key_Space);
-      agree();
-      QCOMPARE(left(), rest);
+      QTRY_VERIFY(question());
+      question()->close(true);
+      QTRY_COMPARE(left(), rest);
     }
   }
 };

@@ -9,6 +9,7 @@
 #include "features/reminders/services/kick_reminders.h"
 #include "features/reminders/services/reminder_service.h"
 #include "features/reminders/widgets/kick_reminder_status.h"
+#include "support/job_result.h"
 #include "support/test_app.h"
 #include "support/test_clock.h"
 #include "support/test_notifications.h"
@@ -97,7 +98,7 @@ class RemindersTest : public QObject {
     QCOMPARE(system.calls, 1);
     system.gate->complete(true);
     QList<bool> answers;
-    for (auto& job : jobs) answers += result(std::move(job));
+    for (auto& job : jobs) answers += resultOf(std::move(job));
     QCOMPARE(answers, (QList<bool>{true, false, false, true}));
     QCOMPARE(system.calls, 10);  // two times five that are cancelled
   }
@@ -113,7 +114,7 @@ class RemindersTest : public QObject {
     auto refreshed = reminders.refreshKickReminders();
     set("reminder_hour", 8);
     system.gate->complete(true);
-    QVERIFY(result(std::move(refreshed)));
+    QVERIFY(resultOf(std::move(refreshed)));
     QCOMPARE(system.times(), QStringList{"0-03-09T08:00+"});
   }
 
@@ -124,7 +125,7 @@ class RemindersTest : public QObject {
     KickReminderStatus notice;
     QVERIFY(!notice.failed());
     system.fails = true;
-    QVERIFY(!result(reminders.refreshKickReminders()));
+    QVERIFY(!resultOf(reminders.refreshKickReminders()));
     QVERIFY(notice.failed());
     QCOMPARE(system.calls, 10);  // all are cancelled once more
     system.fails = false;
@@ -140,14 +141,14 @@ class RemindersTest : public QObject {
     auto& records = holderOf(parentingDataProvider);
     const BabySupplementPlan plan{
         .name = "D3", .dose = 400, .unit = "IU", .reminder = true, .hour = 7, .minute = 30};
-    QVERIFY(result(records.savePlan(plan)));
+    QVERIFY(resultOf(records.savePlan(plan)));
     auto stored = *records.value().value->plans.first();
     QVERIFY(stored.reminder);
     QCOMPARE(system.times(), QStringList{"1001-03-09T07:30+"});
 
     system.fails = true;
     stored.hour = 9;
-    QVERIFY(!result(records.savePlan(stored)));
+    QVERIFY(!resultOf(records.savePlan(stored)));
     stored = *records.value().value->plans.first();
     QVERIFY(!stored.reminder && stored.hour == 9);
     system.fails = false;
@@ -165,19 +166,10 @@ class RemindersTest : public QObject {
     auto& reminders = holderOf(reminderServiceProvider);
     reminders.init();
     QCOMPARE(reminders.value(), KickReminderPhase::unavailable);
-    QVERIFY(result(reminders.refreshKickReminders()) && !result(reminders.requestPermissions()));
+    QVERIFY(resultOf(reminders.refreshKickReminders()) && !resultOf(reminders.requestPermissions()));
     const BabySupplementPlan plan{.name = "D3", .dose = 400, .unit = "IU", .reminder = true};
-    QVERIFY(result(holderOf(parentingDataProvider).savePlan(plan)));
+    QVERIFY(resultOf(holderOf(parentingDataProvider).savePlan(plan)));
     QVERIFY(read(parentingDataProvider).value->plans.first()->reminder);
-  }
-
- private:
-  Job<> keep(Job<bool> job, std::shared_ptr<std::optional<bool>> place) { *place = co_await std::move(job); }
-  bool result(Job<bool> job) {
-    const auto place = std::make_shared<std::optional<bool>>();
-    keep(std::move(job), place);
-    if (!QTest::qWaitFor([&] { return place->has_value(); }, 1000)) qFatal("no answer");
-    return **place;
   }
 };
 
