@@ -6,6 +6,7 @@
 
 #include "features/mother/providers/mother_care_records_provider.h"
 #include "features/parenting/providers/parenting_data_provider.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "support/test_clock.h"
 #include "support/test_window.h"
 #include "ui/dialogs/save_file_dialog_state.h"
@@ -66,6 +67,9 @@ class ParentingRecordsScreenTest : public QObject {
     QTRY_COMPARE(screen.dayName(), "今天 · 03/04");
     while (screen.hasPrevious()) screen.goBy(-1000);
     QVERIFY(screen.date() <= "2000/01/01");
+    screen.showKind(int(ParentingKind::diaper));
+    shellTabProvider.set(1);  // by "See all" on the first page
+    QVERIFY(screen.isToday() && screen.shownKind() == -1);
   }
 
   void aSleepBelongsToEachDayThatItTouches_data() {

@@ -12,6 +12,7 @@
 #include "features/parenting/providers/parenting_data_provider.h"
 #include "features/parenting/services/parenting_export_service.h"
 #include "features/parenting/services/parenting_insights.h"
+#include "features/profile/providers/app_navigation_provider.h"
 #include "ui/dialogs/date_picker_state.h"
 
 static const QDate firstDay(2000, 1, 1);
@@ -19,6 +20,11 @@ static const QDate firstDay(2000, 1, 1);
 ParentingRecordsScreenState::ParentingRecordsScreenState()
     : ParentingScreenState(parentingDataProvider, motherCareRecordsProvider) {
   connect(this, &ScreenState::changed, this, &ParentingRecordsScreenState::readDay);
+  listen(this, shellTabProvider, [this](const auto&, std::optional<int> wanted) {
+    if (wanted != 1) return;
+    only.reset();  // "See all", and the figures of today, lead here
+    goToToday();
+  });
   readDay();
 }
 
