@@ -220,7 +220,8 @@ class MotherCareScreenTest : public QObject {
     refuseWrites("DELETE");
     page.press(Qt::Key_Space);
     page.agree();
-    QVERIFY(page.said() == "删除失败，请重试" && page.bins().size() == 3 && page.bins()[1]->hasActiveFocus());
+    QTRY_COMPARE(page.app.navigator.snackBars()->text(), "删除失败，请重试");
+    QTRY_VERIFY(page.bins().size() == 3 && page.bins()[1]->hasActiveFocus());
     acceptWrites();
 
     for (int left = 2; left > 0; --left) {
