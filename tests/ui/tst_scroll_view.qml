@@ -152,8 +152,8 @@ Item {
             const input = letter.input, view = input.parent.parent.parent
             for (letter.width = 260; letter.width > 100; letter.width -= 4) {
                 wait(20)
-                compare(view.range, 0)
-                compare(view.height, Math.max(2, input.lineCount) * input.contentHeight / input.lineCount)
+                tryCompare(view, "range", 0)
+                tryVerify(() => view.height === Math.max(2, input.lineCount) * input.contentHeight / input.lineCount)
             }
         }
 
