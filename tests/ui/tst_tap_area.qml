@@ -3,6 +3,10 @@ import QtTest
 import Tandri
 
 Item {
+    id: root
+
+    property int bodies: 0
+
     width: 200
     height: 100
 
@@ -32,7 +36,10 @@ Item {
         y: 50
         width: 100
         title: "Devices"
-        body: Item { height: 10 }
+        body: Item {
+            height: 10
+            Component.onCompleted: ++root.bodies
+        }
     }
     SignalSpy { id: rowClicks; target: row; signalName: "clicked" }
 
@@ -64,6 +71,15 @@ Item {
             wait(Application.styleHints.mouseDoubleClickInterval)
             mouseClick(devices, 50, 20)
             verify(!devices.open)
+        }
+
+        function test_theBodyOfARowOutlastsACoveredWindow() {
+            devices.open = true
+            const made = root.bodies
+            root.visible = false
+            root.visible = true
+            compare(root.bodies, made)
+            devices.open = false
         }
 
         function test_aColourOfItsOwnStaysUnderTheMouse() {

@@ -42,16 +42,20 @@ Item {
     }
     Item {
         id: place
+
+        // Not `visible`: a window in the back shows nothing, and what goes on in the body must outlast that.
+        readonly property bool needed: root.open || height > 0
+
         y: head.height
         width: parent.width
         height: root.open && content.count ? content.itemAt(0).height : 0
-        visible: root.open || height > 0
+        visible: needed
         clip: true
         Behavior on height { NumberAnimation { duration: Theme.duration; easing.type: Easing.OutCubic } }
 
         Repeater { // a Loader cannot make what knows its surroundings
             id: content
-            model: place.visible ? 1 : 0
+            model: place.needed ? 1 : 0
             delegate: root.body
             onItemAdded: (index, item) => item.width = Qt.binding(() => place.width)
         }
