@@ -188,7 +188,9 @@ class PregnancyRecordsScreenTest : public QObject {
     KindovaTheme::instance().duration = 100;
     window.app.navigator.push(std::make_unique<PregnancyRecordsScreenState>());
     QTRY_VERIFY(window.app.navigator.routes().front()->hidden());  // the page has come in
-    QTest::qWait(500);                                             // and its lists have come to rest
+    const auto isFull = [](QQuickItem* item) { return item->property("contentHeight").toReal() > 50000; };
+    QTRY_VERIFY(TestWindow::find(window.view.contentItem(), isFull));
+    QTest::qWait(500);  // and its lists have come to rest
     window.press(Qt::Key_Tab);
     window.press(Qt::Key_Backtab);
     window.press(Qt::Key_Backtab);
