@@ -145,17 +145,17 @@ class SettingsScreenTest : public QObject {
     QVERIFY(page.dueDate() == "2025/07/01" && page.name() == "二");
   }
 
-  void weeksAreThoseOfTheFirstPage_data() {
+  void weeksCountFromThisMoment_data() {
     QTest::addColumn<QString>("due");
     QTest::addColumn<QString>("weeks");
     QTest::newRow("none") << "" << "";
     QTest::newRow("no date") << "soon" << "";
-    QTest::newRow("today") << "2025-03-01" << "40";
-    QTest::newRow("tomorrow") << "2025-03-02" << "39";
+    QTest::newRow("tomorrow") << "2025-03-02" << "40";
+    QTest::newRow("in a week and a bit") << "2025-03-09" << "39";
     QTest::newRow("too far") << "2026-03-09" << "0";
     QTest::newRow("long ago") << "2024-03-09" << "42";
   }
-  void weeksAreThoseOfTheFirstPage() {
+  void weeksCountFromThisMoment() {
     QFETCH(const QString, due);
     QFETCH(const QString, weeks);
     const TestClock clock("2025-03-01T10:00");

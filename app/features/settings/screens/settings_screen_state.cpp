@@ -100,11 +100,12 @@ QString SettingsScreenState::dueDate() { return dateText(watch(dueDateProvider))
 QString SettingsScreenState::birthDate() { return dateText(watch(babyBirthDateProvider)); }
 
 QString SettingsScreenState::weeks() {
+  watch(todayProvider);
   const auto due = watch(dueDateProvider);
   const bool born = parenting() && watch(babyBirthDateProvider);
   if (!due || born) return {};
-  const qint64 days = 280 - watch(todayProvider).daysTo(*due);  // as on the first page
-  return AppText::translate("当前约孕 {0} 周", {std::clamp<qint64>(days / 7, 0, 42)});
+  const qint64 days = (Instant(*due) - Instant::now()) / std::chrono::days(1);
+  return AppText::translate("当前约孕 {0} 周", {std::clamp<qint64>((280 - days) / 7, 0, 42)});
 }
 
 Job<> SettingsScreenState::pickDueDate() {

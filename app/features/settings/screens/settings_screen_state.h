@@ -39,7 +39,7 @@ class SettingsScreenState : public LoadingScreenState {
   QString gender();
   void setGender(const QString& gender);
   QString dueDate();
-  QString weeks();  // how far the pregnancy is; empty after the birth
+  QString weeks();  // roughly: one that ends within a day counts as full; empty after the birth
   QString birthDate();
   bool offersCorrectedAge();  // the baby came before its due date
   bool correctedAge();
