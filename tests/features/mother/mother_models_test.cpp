@@ -29,6 +29,9 @@ class MotherModelsTest : public QObject {
     QCOMPARE(HospitalContact({"", "+44（0）20 7188"}).normalizedPhone(), "+44207188");
     QCOMPARE(HospitalContact({"", "+ 39 (0)6 450"}).normalizedPhone(), "+3906450");
     QCOMPARE(HospitalContact({"", "(0)20 7188"}).normalizedPhone(), "0207188");
+    QCOMPARE(HospitalContact({"", "0571（杭州）8888 / 6666"}).normalizedPhone(), "057188886666");
+    QCOMPARE(HospitalContact({"", "020 7946 0958 extn. 3"}).normalizedPhone(), "02079460958");
+    QCOMPARE(HospitalContact({"", "0571-88886666，转 3012"}).normalizedPhone(), "057188886666");
     QVERIFY(!HospitalContact({"", "ext. "}).hasPhone());
   }
 };

@@ -16,12 +16,12 @@ QString HospitalContactCard::phone() {
 
 Job<> HospitalContactCard::dial() {
   const QUrl link("tel:" + read(hospitalContactProvider).normalizedPhone());
-  if (!co_await openLink(link)) snackBars()->show(tr("无法打开拨号页，请复制号码后手动拨打"));
+  if (!co_await openLink(link)) snackBars()->showAtOnce(tr("无法打开拨号页，请复制号码后手动拨打"));
 }
 
 void HospitalContactCard::copy() {
   QGuiApplication::clipboard()->setText(read(hospitalContactProvider).normalizedPhone());
-  snackBars()->show(tr("已复制联系电话"));
+  snackBars()->showAtOnce(tr("已复制联系电话"));
 }
 
 void HospitalContactCard::openSettings() {
