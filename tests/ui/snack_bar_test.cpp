@@ -75,6 +75,15 @@ class SnackBarTest : public QObject {
     bars.hide();
   }
 
+  void theSameAgainDoesNotQueueUp() {
+    for (const char* text : {"已保存", "已保存", "已复制", "已复制"}) bars.show(text);
+    QCOMPARE(bars.text(), "已保存");
+    bars.hide();
+    QCOMPARE(bars.text(), "已复制");
+    bars.hide();
+    QVERIFY(!bars.shown());
+  }
+
   void isPulledAway() {
     bars.showWithAction("已保存", "查看", [] {});
     QTest::qWait(20);

@@ -46,6 +46,7 @@ void SnackBars::setCovered(bool now) {
 
 void SnackBars::add(Bar bar) {
   endOffers();
+  if (!waiting.empty() && waiting.back().saysTheSame(bar)) waiting.pop_back();
   waiting.push_back(std::move(bar));
   if (waiting.size() == 1) present();
 }

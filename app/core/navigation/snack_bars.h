@@ -5,9 +5,9 @@
 #include <deque>
 #include <functional>
 
-// The short messages of one page, shown one after another. One with an action stays until it is dismissed; if
-// it offers something, such as "查看", only until another message or page comes. One with a pill, such as
-// "撤销", goes after four seconds like a plain one.
+// The short messages of one page, shown one after another; who taps again gets the same one once, for longer.
+// One with an action stays until it is dismissed; if it offers something, such as "查看", only until another
+// message or page comes. One with a pill, such as "撤销", goes after four seconds like a plain one.
 class SnackBars : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -49,6 +49,9 @@ class SnackBars : public QObject {
     QString text, action, pill;
     Run run;
     bool offers() const { return !action.isEmpty() && run; }
+    bool saysTheSame(const Bar& other) const {
+      return !run && !other.run && text == other.text && action == other.action;
+    }
   };
   void add(Bar bar);
   void replaceAll(Bar bar);
