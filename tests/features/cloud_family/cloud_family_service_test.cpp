@@ -180,7 +180,8 @@ class CloudFamilyServiceTest : public QObject {
     resultOf(all.mother.family->dismiss(resultOf(all.mother.family->pending())->key()));
   }
 
-  // Two changes at once: of one person the second waits for the first, of two the service says who was late.
+  // Two changes at once: of one person the second waits for the first, of two whoever was late changes what
+  // there is by then.
   void twoChangesAtOnce() {
     Relatives all;
     all.found();
@@ -191,8 +192,25 @@ class CloudFamilyServiceTest : public QObject {
         all.grandmother.family->perform(Operation::profile(all.home, grandmother, "奶奶", "grandmother"));
     QVERIFY(resultOf(std::move(role)).result);
     QCOMPARE(codeOf(std::move(second)), "family_action_pending");
-    QCOMPARE(resultOf(std::move(profile)).failure, "version_conflict");
+    QVERIFY(resultOf(std::move(profile)).result);
     QCOMPARE(all.members().size(), 3);
+    QCOMPARE(all.memberOf(all.grandmother).displayName, "奶奶");
+  }
+
+  // It is kept before anything is asked, and outlasts a change of the same member.
+  void aNameThatWaitsForTheConnection() {
+    Relatives all;
+    all.found();
+    const auto profile = Operation::profile(all.home, all.memberOf(all.father), "爸爸", "father");
+    all.service.next("GET").loseRequest();
+    all.perform(all.father, profile);
+    QVERIFY(all.perform(all.mother, Operation::setRole(all.home, all.memberOf(all.father), "viewer"))
+                .is_object());
+    all.service.next("GET /v1/families").loseRequest();  // to see what he is by now
+    QCOMPARE(codeOf(all.father.family->retry(profile.write.key)), "network_unavailable");
+    QVERIFY(resultOf(all.father.family->retry(profile.write.key)).result);
+    QCOMPARE(all.memberOf(all.father).displayName, "爸爸");
+    QCOMPARE(all.members()[1], all.father.id() + " viewer");
   }
 
   void withoutConsentNothingIsShared() {

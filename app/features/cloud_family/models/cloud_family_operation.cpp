@@ -210,10 +210,8 @@ Operation Operation::profile(const QString& familyId, const CloudFamilyMember& m
 Operation Operation::of(const CloudFamilyMember& now) const {
   const Json known = body();
   const auto text = [&](const char* key) { return known.at(key).get<QString>(); };
-  Operation same = kind == "role" ? setRole(familyId(), now, text("role"))
-                                  : profile(familyId(), now, text("display_name"), text("relationship"));
-  same.write.key = write.key;
-  return same;
+  return kind == "role" ? setRole(familyId(), now, text("role"))
+                        : profile(familyId(), now, text("display_name"), text("relationship"));
 }
 Operation Operation::transfer(const QString& familyId, const QString& accountId) {
   return make("transfer", pathOf(familyId) + "/transfer", {{"account_id", accountId}});

@@ -16,17 +16,6 @@ void CloudFamilyService::requireConsent(const CloudFamilyOperation& operation) c
   require(!operation.needsConsent() || store->status().enabled, "consent_required");
 }
 
-// Somebody else may have changed the member since the page was read: he is changed as he is now.
-Job<CloudFamilyOperation> CloudFamilyService::upToDate(CloudFamilyOperation operation) {
-  if (operation.memberId().isEmpty()) co_return operation;
-  try {
-    for (const auto& member : co_await familyMembers(*cloud, operation.familyId()))
-      if (member.accountId == operation.memberId()) co_return operation.of(member);
-  } catch (const CloudFailure&) {  // sending it will tell
-  }
-  co_return operation;
-}
-
 Job<CloudFamilyAction> CloudFamilyService::perform(CloudFamilyOperation operation) {
   const auto turn = co_await actions().next(scope());
   cloud->guard();
@@ -34,8 +23,8 @@ Job<CloudFamilyAction> CloudFamilyService::perform(CloudFamilyOperation operatio
   const auto kept = co_await actions().read(scope());
   require(!kept, "family_action_pending");
   requireConsent(operation);
-  const CloudFamilyAction action{.operation = co_await upToDate(operation)};
   cloud->guard();
+  const CloudFamilyAction action{.operation = operation};
   co_await actions().save(scope(), action);
   cloud->guard();
   co_return co_await send(action);
@@ -58,6 +47,19 @@ static bool refuses(const CloudFailure& answer) {
   return std::ranges::find(refusals, answer.status.value_or(0)) != std::end(refusals);
 }
 
+// Somebody else may have changed the member since the page was read: the same change of him as he is now.
+Job<std::optional<CloudFamilyOperation>> CloudFamilyService::anew(CloudFamilyOperation refused) {
+  if (refused.memberId().isEmpty()) co_return std::nullopt;
+  const Json known = refused.body().at("base_version");
+  try {
+    for (const auto& member : co_await familyMembers(*cloud, refused.familyId()))
+      if (member.accountId == refused.memberId() && member.version != known) co_return refused.of(member);
+  } catch (const CloudFailure& failure) {
+    if (!refuses(failure)) throw;
+  }
+  co_return std::nullopt;
+}
+
 Job<CloudFamilyAction> CloudFamilyService::send(CloudFamilyAction action) {
   co_await cloud->api->verify(cloud->session);
   cloud->guard();
@@ -71,10 +73,16 @@ Job<CloudFamilyAction> CloudFamilyService::send(CloudFamilyAction action) {
     if (!refuses(failure)) throw;
     action.failure = failure.code;
   }
+  std::optional<CloudFamilyOperation> next;
+  if (action.failure == "version_conflict") next = co_await anew(action.operation);
   // Another window may have ended this one meanwhile, and begun the next.
   const auto kept = co_await actions().read(scope());
-  if (!kept || kept->key() == action.key()) co_await actions().save(scope(), action);
+  if (!kept || kept->key() == action.key()) {
+    if (next) action = {.operation = *next};
+    co_await actions().save(scope(), action);
+  }
   cloud->guard();
+  if (!action.settled()) co_return co_await send(action);
   co_return action;
 }
 

@@ -23,7 +23,7 @@ class CloudFamilyService : public QObject {
   const std::shared_ptr<CloudSignIn> cloud;
 
  private:
-  Job<CloudFamilyOperation> upToDate(CloudFamilyOperation operation);
+  Job<std::optional<CloudFamilyOperation>> anew(CloudFamilyOperation refused);
   Job<CloudFamilyAction> send(CloudFamilyAction action);
   void requireConsent(const CloudFamilyOperation& operation) const;
   const QString& scope() const { return store->scope.scope; }
