@@ -351,6 +351,18 @@ class CloudSyncStoreTest : public QObject {
     QCOMPARE(merged.body, "a x");
     QCOMPARE(merged.milestone, other.milestone);
     QCOMPARE(merged.mediaIds, other.mediaIds);
+
+    // What was removed here does not come back by it.
+    device.next();
+    device.acknowledge();
+    device.save(entry("a"));
+    device.next();
+    device.store.rejectConflict(device.lease, *device.sent, device.elsewhere("y"), "version_conflict");
+    device.save(entry("a b"));
+    const auto now = device.at();
+    device.store.resolve(entryId, {CloudConflictChoice::local, now.remote->version, "a b y"},
+                         now.localRevision);
+    QVERIFY(device.at().desired.milestone.isEmpty() && device.at().desired.mediaIds.isEmpty());
   }
 
   // Each row: with whom the entry is shared here, in the cloud, and after the choice.

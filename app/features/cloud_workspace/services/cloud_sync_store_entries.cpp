@@ -116,7 +116,21 @@ CloudReplica CloudSyncStore::setDeleted(const QString& id, bool deleted, qint64 
   return next;
 }
 
-static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStore::Resolution& resolution) {
+// As the service had it before both sides changed it; none if that is not known any more.
+std::shared_ptr<const CloudJournal> CloudSyncStore::before(const QString& id) {
+  Statement row(database(),
+                "SELECT remote FROM cloud_journal_revision WHERE scope = ? AND id = ? AND reason IN "
+                "('acknowledged', 'downloaded', 'resolved_local', 'resolved_remote') "
+                "ORDER BY revision DESC LIMIT 1",
+                scope.scope, id);
+  if (!row.next()) return nullptr;
+  return readRecord<CloudJournal>(row, "cloud_journal_revision", [](const Columns& revision) {
+    return journalIn(revision.get<QString>("remote"));
+  });
+}
+
+static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStore::Resolution& resolution,
+                                const CloudJournal* before) {
   const auto& remote = *current.remote;
   const bool local = resolution.choice == CloudConflictChoice::local;
   auto chosen = local ? current.desired : remote;
@@ -126,9 +140,11 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
   }
   if (resolution.mergedBody) {
     require(local && !chosen.deletedAt, "invalid_request");
-    // The page merges only the text: what this machine has none of would be lost.
-    if (chosen.milestone.trimmed().isEmpty()) chosen.milestone = remote.milestone;
-    if (chosen.mediaIds.isEmpty()) chosen.mediaIds = remote.mediaIds;
+    // The page merges only the text: what the other machine has added here would be lost.
+    const bool isNamed = !before || remote.milestone != before->milestone;
+    const bool hasMedia = !before || remote.mediaIds != before->mediaIds;
+    if (isNamed && chosen.milestone.trimmed().isEmpty()) chosen.milestone = remote.milestone;
+    if (hasMedia && chosen.mediaIds.isEmpty()) chosen.mediaIds = remote.mediaIds;
     try {
       chosen = chosen.edit({{"body", *resolution.mergedBody}});
     } catch (const CloudFailure&) {  // it would blame the service
@@ -153,7 +169,7 @@ CloudReplica CloudSyncStore::resolve(const QString& id, const Resolution& resolu
       current && current->conflict && current->remote && current->remote->version == resolution.remoteVersion,
       "local_version_conflict");
 
-  CloudReplica next{.desired = chosenEntry(*current, resolution),
+  CloudReplica next{.desired = chosenEntry(*current, resolution, before(id).get()),
                     .remote = current->remote,
                     .localRevision = current->localRevision + 1};
   next.dirty = !next.desired.sameIntent(*next.remote);
