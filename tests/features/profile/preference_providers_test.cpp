@@ -71,6 +71,12 @@ class PreferenceProvidersTest : public QObject {
     holderOf(babyBirthDateProvider).save(birth);
     QCOMPARE(read(postpartumStartDateProvider), birth);
 
+    holderOf(babyBirthDateProvider).save({});
+    holderOf(postpartumStartDateProvider).clear();  // she wants none
+    holderOf(babyBirthDateProvider).save(birth);
+    QVERIFY(!read(postpartumStartDateProvider));
+    holderOf(postpartumStartDateProvider).save(birth);
+
     holderOf(careStageProvider).save(CareStage::pregnancy);  // the parenting had begun too early
     for (const std::optional<QDate> day : {std::optional<QDate>(), std::optional(birth)}) {
       holderOf(babyBirthDateProvider).save(day);

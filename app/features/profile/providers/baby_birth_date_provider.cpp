@@ -18,11 +18,13 @@ void BabyBirthDateNotifier::save(std::optional<QDate> date) {
   auto& preferences = Preferences::instance();
   const Json day = date ? Json(Instant(*date).toString()) : Json();
   Json changes{{key, day}};
-  const auto mothers = preferences.date(motherKey);
-  if (const auto before = preferences.date(key)) shared = before == mothers ? before : std::nullopt;
+  const auto before = preferences.date(key), mothers = preferences.date(motherKey);
+  shared = before ? before == mothers : shared && mothers == left;
   const bool pregnant = read(careStageProvider).value.value_or(std::nullopt) == CareStage::pregnancy;
-  if (shared && (!mothers || mothers == shared) && (date || pregnant)) changes[motherKey] = day;
+  const bool both = shared && (date || pregnant);
+  if (both) changes[motherKey] = day;
   preferences.save(changes);
+  left = both ? date : mothers;
 }
 
 const Provider<BabyBirthDateNotifier> babyBirthDateProvider;

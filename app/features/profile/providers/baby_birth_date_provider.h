@@ -12,6 +12,7 @@ class BabyBirthDateNotifier : public DerivedHolder<std::optional<QDate>> {
   void save(std::optional<QDate> date);
 
  private:
-  std::optional<QDate> shared;  // with the mother; also once it was cleared, which many do to correct it
+  bool shared = false;        // with the mother; also once it was cleared, which many do to correct it
+  std::optional<QDate> left;  // hers, after the last change: who has changed it since means that day
 };
 extern const Provider<BabyBirthDateNotifier> babyBirthDateProvider;
