@@ -48,7 +48,8 @@ ParentingRecordEditorState::ParentingRecordEditorState(ParentingKind kind, Paren
   const auto end = stored.get<std::optional<Instant>>("end_time");
   Instant now = Instant::now();
   // With seconds that nobody sees, the times of a sleep would not add up to its length.
-  if (kind == Kind::sleep && !event) now = now - now.sinceEpoch() % std::chrono::minutes(1);
+  const Instant minute = now - now.sinceEpoch() % std::chrono::minutes(1);
+  if (kind == Kind::sleep && !(event && event->time >= minute)) now = minute;
   time = (event ? event->time : start.initialTime.value_or(now)).toLocal();
   const bool earlier = !event && time.date() < now.date();  // a sleep of another day is over
   endTime = earlier ? time : end.value_or(now).toLocal();
