@@ -92,6 +92,8 @@ class PreferenceProvidersTest : public QObject {
       holderOf(postpartumStartDateProvider).save(birth.addDays(days));
       QCOMPARE(read(babyBirthDateProvider), birth.addDays(std::max(days, 0)));
     }
+    holderOf(postpartumStartDateProvider).save(birth.addYears(1));  // she has given birth once more
+    QCOMPARE(read(babyBirthDateProvider), birth.addDays(1));
     holderOf(postpartumStartDateProvider).clear();
     QCOMPARE(read(babyBirthDateProvider), birth.addDays(1));
     holderOf(postpartumStartDateProvider).save(birth);  // as the calendar proposes it then

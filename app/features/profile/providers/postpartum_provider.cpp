@@ -2,6 +2,7 @@
 
 #include "core/runtime/preferences_provider.h"
 #include "core/time/instant.h"
+#include "features/profile/models/earlier_child.h"
 
 static const char* const startDate = "postpartum_start_date";
 static const char* const birthDate = "baby_birth_date";
@@ -18,7 +19,8 @@ void PostpartumStartDateNotifier::save(QDate date) {
   const QString day = Instant(date).toString();
   Json changes{{startDate, day}};
   const auto before = preferences.date(startDate);
-  if (before && before == preferences.date(birthDate)) changes[birthDate] = day;
+  if (before && before == preferences.date(birthDate) && !isOfAnEarlierChild(before, date))
+    changes[birthDate] = day;
   preferences.save(changes);
 }
 

@@ -8,8 +8,8 @@
 class PostpartumStartDateNotifier : public DerivedHolder<std::optional<QDate>> {
  public:
   PostpartumStartDateNotifier();
-  // The baby's birth date goes along with one that is corrected, where both were the same day,
-  // but not with one that is set anew: the calendar proposes today then.
+  // The baby's birth date goes along with one that is corrected, where both were the same day, but not with
+  // that of a next child, nor with one that is set anew: the calendar proposes today then.
   void save(QDate date);
   void clear();
 };
