@@ -217,24 +217,28 @@ class ParentingEditorsTest : public QObject {
     QCOMPARE(data().dailies.first()->title, "抚触");
   }
 
-  // The note is written here while somebody else wakes the baby up, or says when.
+  // The note is written here while somebody else wakes the baby up. Who says here, too, that it is awake, but
+  // not since when, knows no better.
   void whatChangedMeanwhileIsShownWhereTheUserHasChangedNothing() {
-    const TestClock clock("2025-03-02T12:00");
-    const TestApp app;
-    BabySleepRecord sleep{.startTime = at("2025-03-02T09:00")};
-    auto event = stored(ParentingKind::sleep, sleep.toMap());
-    ParentingRecordEditorState editor(ParentingKind::sleep, {.event = event});
-    editor.setProperty("note", "沙发上");
-    event.values.set("end_time", at("2025-03-02T10:00"));
-    save(ParentingKind::sleep, event.values);
-    editor.save();
-    QCOMPARE(editor.property("message").toString(), "记录已变化，请刷新后重试。");
-    QVERIFY(!editor.property("asleep").toBool());
-    QCOMPARE(editor.endTimeText(), "今天 10:00");
-    QVERIFY(editor.dirty());
-    editor.save();
-    QCOMPARE(data().sleeps.first()->endTime, at("2025-03-02T10:00"));
-    QCOMPARE(data().sleeps.first()->note, "沙发上");
+    for (const bool wakes : {false, true}) {
+      const TestClock clock("2025-03-02T12:00");
+      const TestApp app;
+      BabySleepRecord sleep{.startTime = at("2025-03-02T09:00")};
+      auto event = stored(ParentingKind::sleep, sleep.toMap());
+      ParentingRecordEditorState editor(ParentingKind::sleep, {.event = event});
+      editor.setProperty("note", "沙发上");
+      if (wakes) editor.setProperty("asleep", false);
+      event.values.set("end_time", at("2025-03-02T10:00"));
+      save(ParentingKind::sleep, event.values);
+      editor.save();
+      QCOMPARE(editor.property("message").toString(), "记录已变化，请刷新后重试。");
+      QVERIFY(!editor.property("asleep").toBool());
+      QCOMPARE(editor.endTimeText(), "今天 10:00");
+      QVERIFY(editor.dirty());
+      editor.save();
+      QCOMPARE(data().sleeps.first()->endTime, at("2025-03-02T10:00"));
+      QCOMPARE(data().sleeps.first()->note, "沙发上");
+    }
   }
 
   void aSecondDoseOfTheSamePlanIsAskedAbout() {

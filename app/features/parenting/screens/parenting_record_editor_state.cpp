@@ -141,6 +141,7 @@ Job<> ParentingRecordEditorState::pickTime(bool end) {
   const auto clock = co_await showTandriTimePicker(before.time());
   if (!clock) co_return;
   (end ? endTime : time) = Instant(*date, *clock);
+  endChosen |= end;
   // In the night in which an hour comes twice, nobody wakes up before falling asleep.
   const Instant again = endTime + std::chrono::hours(1);
   if (end && endTime <= time && again.time() == *clock) endTime = again;
@@ -327,7 +328,7 @@ Job<bool> ParentingRecordEditorState::isMeant() {
 void ParentingRecordEditorState::checkUnchanged(const ParentingEvent& stored) {
   using Editor = ParentingRecordEditorState;
   Editor before(kind, {.event = std::exchange(event, stored)});
-  if (asleep && before.asleep) before.endTime = endTime;  // nobody has chosen it
+  if (before.asleep && (asleep || !endChosen)) before.endTime = endTime;  // it was only proposed
   CareEditorState::checkUnchanged(before, Editor(kind, {.event = stored}), &Editor::time, &Editor::endTime,
                                   &Editor::asleep, &Editor::feedingType, &Editor::diaperType, &Editor::metric,
                                   &Editor::stoolWords, &Editor::planId, &Editor::safetyMarks);

@@ -114,7 +114,7 @@ class ParentingRecordEditorState : public CareEditorState {
   ColumnMap record;                     // what the form says
 
   Instant time, endTime;
-  bool asleep = false;
+  bool asleep = false, endChosen = false;
   FeedingType feedingType = FeedingType::expressedMilk;
   DiaperType diaperType = DiaperType::pee;
   BabyMetric metric = BabyMetric::weight;
