@@ -71,10 +71,13 @@ class PostpartumScreenTest : public QObject {
     app.navigator.routes().back()->close(QDate(2025, 3, 2));
     QTRY_COMPARE(system.times(), (QStringList{"20-03-23T09:00", "21-05-25T09:00"}));
 
-    page.clearDate();
+    holderOf(reminderServiceProvider).init();  // as the program does
+    auto left = std::make_unique<PostpartumScreenState>();
+    left->clearDate();
     QTRY_COMPARE(page.snackBars()->text(), "已清除产后日期和随访提醒");
     QVERIFY(system.scheduled.empty() && !page.reminds() && page.date().isEmpty());
-    page.snackBars()->run();  // one click must not lose it
+    left.reset();
+    page.snackBars()->run();  // one click must not lose it, also for who has gone back meanwhile
     QTRY_COMPARE(system.times(), (QStringList{"20-03-23T09:00", "21-05-25T09:00"}));
     QVERIFY(page.reminds() && page.date() == "2025/03/02");
   }

@@ -55,11 +55,12 @@ Job<> PostpartumScreenState::clearDate() {
   if (!before || !co_await setReminders(false) ||
       !saveSettings(messages, [] { holderOf(postpartumStartDateProvider).clear(); }))
     co_return;
-  messages->showWithPill(
-      tr("已清除产后日期和随访提醒"), tr("撤销"), [self = QPointer(this), messages, before, reminded] {
-        saveSettings(messages, [&] { holderOf(postpartumStartDateProvider).save(*before); });
-        if (self && reminded) self->setReminders(true);
-      });
+  messages->showWithPill(tr("已清除产后日期和随访提醒"), tr("撤销"), [messages, before, reminded] {
+    saveSettings(messages, [&] {
+      holderOf(postpartumVisitReminderProvider).save(reminded);
+      holderOf(postpartumStartDateProvider).save(*before);  // the system's reminders follow it
+    });
+  });
 }
 
 Job<> PostpartumScreenState::remind(bool on) {
