@@ -357,12 +357,15 @@ class CloudSyncStoreTest : public QObject {
     device.acknowledge();
     device.save(entry("a"));
     device.next();
-    device.store.rejectConflict(device.lease, *device.sent, device.elsewhere("y"), "version_conflict");
+    other = device.elsewhere("y");
+    other.eventDate = "2025-02-27";
+    device.store.rejectConflict(device.lease, *device.sent, other, "version_conflict");
     device.save(entry("a b"));
     const auto now = device.at();
     device.store.resolve(entryId, {CloudConflictChoice::local, now.remote->version, "a b y"},
                          now.localRevision);
     QVERIFY(device.at().desired.milestone.isEmpty() && device.at().desired.mediaIds.isEmpty());
+    QCOMPARE(device.at().desired.eventDate, other.eventDate);
   }
 
   // Each row: with whom the entry is shared here, in the cloud, and after the choice.

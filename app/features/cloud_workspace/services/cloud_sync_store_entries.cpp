@@ -140,11 +140,14 @@ static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStor
   }
   if (resolution.mergedBody) {
     require(local && !chosen.deletedAt, "invalid_request");
-    // The page merges only the text: what the other machine has added here would be lost.
-    const bool isNamed = !before || remote.milestone != before->milestone;
-    const bool hasMedia = !before || remote.mediaIds != before->mediaIds;
-    if (isNamed && chosen.milestone.trimmed().isEmpty()) chosen.milestone = remote.milestone;
-    if (hasMedia && chosen.mediaIds.isEmpty()) chosen.mediaIds = remote.mediaIds;
+    // The page merges only the text: what else was changed on the other machine alone would be lost.
+    const auto follow = [&](auto part, bool isMissing) {
+      if (before ? chosen.*part == before->*part : isMissing) chosen.*part = remote.*part;
+    };
+    follow(&CloudJournal::milestone, chosen.milestone.trimmed().isEmpty());
+    follow(&CloudJournal::eventDate, false);
+    // Of photos on both sides the page says whose it takes.
+    if (chosen.mediaIds.isEmpty()) follow(&CloudJournal::mediaIds, true);
     try {
       chosen = chosen.edit({{"body", *resolution.mergedBody}});
     } catch (const CloudFailure&) {  // it would blame the service
