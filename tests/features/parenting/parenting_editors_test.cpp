@@ -241,6 +241,21 @@ class ParentingEditorsTest : public QObject {
     }
   }
 
+  void whatTwoHaveChangedOfARecordStays() {
+    const TestApp app;
+    const auto event =
+        stored(ParentingKind::diaper,
+               BabyDiaperRecord{.recordTime = Instant::now(), .type = DiaperType::poop}.toMap());
+    ParentingRecordEditorState here(ParentingKind::diaper, {.event = event}),
+        there(ParentingKind::diaper, {.event = event});
+    there.chooseStool(0, "绿色");
+    there.save();
+    here.chooseStool(1, "像粥");
+    for (int click = 0; click < 2; ++click) here.save();
+    QCOMPARE(data().diapers.first()->stoolColor, "绿色");
+    QCOMPARE(data().diapers.first()->stoolTexture, "像粥");
+  }
+
   void aSecondDoseOfTheSamePlanIsAskedAbout() {
     TestWindow w("Item { property var screen }");
     holderOf(parentingDataProvider).savePlan({.name = "D3", .dose = 1, .unit = "滴"});

@@ -75,13 +75,20 @@ class CareEditorState : public ScreenState {
   bool saving = false;
 };
 
+template<class T>
+void followChange(T& mine, const T& before, const T& now) {
+  if (mine == before) mine = now;
+}
+template<class T, size_t n>  // each by itself
+void followChange(std::array<T, n>& mine, const std::array<T, n>& before, const std::array<T, n>& now) {
+  for (size_t i = 0; i < n; ++i) followChange(mine[i], before[i], now[i]);
+}
+
 template<class Editor>
 void CareEditorState::checkUnchanged(const Editor& before, const Editor& now, auto... own) {
   if (now.known == known) return;
   auto& mine = static_cast<Editor&>(*this);
-  const auto follow = [&](auto part) {
-    if (mine.*part == before.*part) mine.*part = now.*part;
-  };
+  const auto follow = [&](auto part) { followChange(mine.*part, before.*part, now.*part); };
   for (const auto text : {&Editor::name, &Editor::number, &Editor::minutes, &Editor::unit, &Editor::note})
     follow(text);
   (follow(own), ...);
