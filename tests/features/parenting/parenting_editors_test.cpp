@@ -256,6 +256,21 @@ class ParentingEditorsTest : public QObject {
     QCOMPARE(data().diapers.first()->stoolTexture, "像粥");
   }
 
+  void aMeasureIsThatOfOneOfTheTwo() {
+    const TestApp app;
+    const BabyMeasurement measured{.recordTime = Instant::now(), .metric = BabyMetric::head, .value = 40};
+    const auto event = stored(ParentingKind::measurement, measured.toMap());
+    ParentingRecordEditorState here(ParentingKind::measurement, {.event = event}),
+        there(ParentingKind::measurement, {.event = event});
+    there.setType(int(BabyMetric::weight));
+    there.setProperty("number", "4");
+    there.save();
+    here.setProperty("number", "41");
+    for (int click = 0; click < 2; ++click) here.save();
+    const auto now = data().measurements.first();
+    QVERIFY(now->metric == BabyMetric::head && now->value == 41);  // and no 41 kg
+  }
+
   void aSecondDoseOfTheSamePlanIsAskedAbout() {
     TestWindow w("Item { property var screen }");
     holderOf(parentingDataProvider).savePlan({.name = "D3", .dose = 1, .unit = "滴"});
@@ -335,12 +350,14 @@ class ParentingEditorsTest : public QObject {
     SupplementPlanEditorState second(plan);
     second.setProperty("unit", "滴");
     plan.dose = 2;
+    plan.note = "饭后";
     holderOf(parentingDataProvider).savePlan(plan);
     second.save();
     QCOMPARE(second.property("message").toString(), "记录已变化，请刷新后重试。");
     second.save();
     QTRY_COMPARE(data().plans.first()->unit, "滴");
-    QCOMPARE(data().plans.first()->dose, 2);
+    QCOMPARE(data().plans.first()->dose, 0.5);  // nobody has written 2 drops
+    QCOMPARE(data().plans.first()->note, "饭后");
   }
 
   void aDayIsHandedOverAsTableAndText() {

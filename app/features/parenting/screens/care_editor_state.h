@@ -89,8 +89,9 @@ void CareEditorState::checkUnchanged(const Editor& before, const Editor& now, au
   if (now.known == known) return;
   auto& mine = static_cast<Editor&>(*this);
   const auto follow = [&](auto part) { followChange(mine.*part, before.*part, now.*part); };
-  for (const auto text : {&Editor::name, &Editor::number, &Editor::minutes, &Editor::unit, &Editor::note})
-    follow(text);
+  for (const auto text : {&Editor::name, &Editor::minutes, &Editor::note}) follow(text);
+  // Of two doses one is kept: the number of one with the unit of the other would be a third.
+  if (number == before.number && unit == before.unit) number = now.number, unit = now.unit;
   (follow(own), ...);
   known = now.known;
   untouched = now.untouched;

@@ -329,8 +329,11 @@ void ParentingRecordEditorState::checkUnchanged(const ParentingEvent& stored) {
   using Editor = ParentingRecordEditorState;
   Editor before(kind, {.event = std::exchange(event, stored)});
   if (before.asleep && (asleep || !endChosen)) before.endTime = endTime;  // it was only proposed
-  CareEditorState::checkUnchanged(before, Editor(kind, {.event = stored}), &Editor::time, &Editor::endTime,
-                                  &Editor::asleep, &Editor::feedingType, &Editor::diaperType, &Editor::metric,
+  Editor now(kind, {.event = stored});
+  // Of two measures one is kept, too: 41 cm are no 41 kg.
+  if (number != before.number || metric != before.metric) now.number = number, now.metric = metric;
+  CareEditorState::checkUnchanged(before, now, &Editor::time, &Editor::endTime, &Editor::asleep,
+                                  &Editor::feedingType, &Editor::diaperType, &Editor::metric,
                                   &Editor::stoolWords, &Editor::planId, &Editor::safetyMarks);
 }
 
