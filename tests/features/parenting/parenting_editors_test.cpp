@@ -174,8 +174,8 @@ class ParentingEditorsTest : public QObject {
     QCOMPARE(data().activeSleep()->startTime, at("2025-03-02T12:00"));
     ParentingRecordEditorState second(ParentingKind::sleep, {.initialTime = at("2025-03-02T11:00")});
     QCOMPARE(messageOf(second), "这段时间已有睡眠记录，请先修改原记录");
-    clock.pass(2h);
     ParentingRecordEditorState awake(ParentingKind::sleep, {.event = eventOf(*data().activeSleep())});
+    clock.pass(2h);
     awake.setProperty("asleep", false);
     QCOMPARE(messageOf(awake), "");
     QVERIFY(data().sleeps.first()->endTime == at("2025-03-02T14:00"));

@@ -39,6 +39,13 @@ static constexpr const char* safetyColumns[]{"back_sleep", "firm_flat_surface", 
 // The number of a real column, as it is typed.
 static QString typed(std::optional<double> value) { return value ? numberText(*value) : QString(); }
 
+// With seconds that nobody sees, the times of a sleep would not add up to its length. One that has only just
+// begun has nothing else.
+static Instant minuteOfNow(std::optional<Instant> start) {
+  const Instant now = Instant::now(), minute = now - now.sinceEpoch() % std::chrono::minutes(1);
+  return start >= minute ? now : minute;
+}
+
 ParentingRecordEditorState::ParentingRecordEditorState(ParentingKind kind, ParentingEditorStart start)
     : kind(kind), event(std::move(start.event)) {
   const ColumnMap stored = event ? event->values : start.chosen.value_or(ColumnMap());
@@ -46,10 +53,8 @@ ParentingRecordEditorState::ParentingRecordEditorState(ParentingKind kind, Paren
     return stored.get<std::optional<QString>>(column).value_or(QString());
   };
   const auto end = stored.get<std::optional<Instant>>("end_time");
-  Instant now = Instant::now();
-  // With seconds that nobody sees, the times of a sleep would not add up to its length.
-  const Instant minute = now - now.sinceEpoch() % std::chrono::minutes(1);
-  if (kind == Kind::sleep && !(event && event->time >= minute)) now = minute;
+  const auto begun = event ? std::optional(event->time) : std::nullopt;
+  const Instant now = kind == Kind::sleep ? minuteOfNow(begun) : Instant::now();
   time = (event ? event->time : start.initialTime.value_or(now)).toLocal();
   const bool earlier = !event && time.date() < now.date();  // a sleep of another day is over
   endTime = earlier ? time : end.value_or(now).toLocal();
@@ -132,6 +137,14 @@ QColor ParentingRecordEditorState::foreground() const {
 QString ParentingRecordEditorState::textOf(Instant moment) {
   if (moment.date() != watch(todayProvider)) return moment.toString("yyyy/MM/dd HH:mm");
   return AppText::translate("今天 {0}", {moment.toString("HH:mm")});
+}
+
+// Whoever has slept until now wakes up now, however long the page has been open.
+void ParentingRecordEditorState::setAsleep(bool still) {
+  asleep = still;
+  const bool goesOn = event && !event->values.get<std::optional<Instant>>("end_time");
+  if (!asleep && goesOn && !endChosen) endTime = minuteOfNow(time);
+  emit changed();
 }
 
 Job<> ParentingRecordEditorState::pickTime(bool end) {

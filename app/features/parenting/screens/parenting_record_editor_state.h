@@ -45,7 +45,7 @@ class ParentingRecordEditorState : public CareEditorState {
   Q_PROPERTY(QString time READ timeText NOTIFY changed)
   Q_PROPERTY(QString endTime READ endTimeText NOTIFY changed)
   Q_PROPERTY(bool isSleep READ isSleep CONSTANT)
-  Q_PROPERTY(bool asleep MEMBER asleep NOTIFY changed)
+  Q_PROPERTY(bool asleep MEMBER asleep WRITE setAsleep NOTIFY changed)
 
   Q_PROPERTY(
       QVariantList types READ types NOTIFY changed)  // { value, label } of the feeding, diaper or metric
@@ -73,6 +73,7 @@ class ParentingRecordEditorState : public CareEditorState {
   QString timeText() { return textOf(time); }
   QString endTimeText() { return textOf(endTime); }
   bool isSleep() const { return kind == ParentingKind::sleep; }
+  void setAsleep(bool still);
 
   QVariantList types() const;
   int type() const;
