@@ -207,6 +207,7 @@ class CareTapsTest : public QObject {
     night.undo();
     QVERIFY(data().feedings.isEmpty());
     QCOMPARE(timer().value() == session, !anotherBegins);
+    QCOMPARE(timer().value().rightSecondsAt(Instant::now()), 600);
     QVERIFY(timer().value().running());
   }
 

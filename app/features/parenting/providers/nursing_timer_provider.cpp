@@ -87,7 +87,13 @@ void NursingTimerNotifier::replace(const NursingTimerState& next) {
 void NursingTimerNotifier::cancel() { replace({.lastSide = value().lastSide}); }
 
 void NursingTimerNotifier::resume(const NursingTimerState& session) {
-  if (!value().hasSession()) replace(session);
+  auto next = value();
+  if (!next.hasSession()) return replace(session);
+  const Instant end = next.sessionStartedAt.value_or(Instant::now());
+  next.leftSec += session.leftSecondsAt(end);
+  next.rightSec += session.rightSecondsAt(end);
+  next.sessionStartedAt = session.sessionStartedAt;
+  replace(next);
 }
 
 std::optional<BabyFeedingRecord> NursingTimerNotifier::finishAndSave() {

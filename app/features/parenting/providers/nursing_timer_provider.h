@@ -11,7 +11,7 @@ class NursingTimerNotifier : public DerivedHolder<NursingTimerState> {
   void toggleSide(FeedingType side);  // starts it, or pauses the one that runs
   void switchOtherSide();
   void cancel();
-  void resume(const NursingTimerState& session);  // as it was, unless another one has begun
+  void resume(const NursingTimerState& session);  // as it was; one that has begun since goes on with it
 
   // Gives the saved record, or none when nothing was counted. If it cannot be saved, the timer stays as it
   // is.
