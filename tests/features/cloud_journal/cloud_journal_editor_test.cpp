@@ -179,11 +179,14 @@ class CloudJournalEditorTest : public QObject {
 
   void theEntryHasChangedMeanwhile_data() {
     QTest::addColumn<QString>("change");
-    QTest::newRow("taken back") << R"({"family_id": null})";
-    QTest::newRow("thrown away") << R"({"deleted_at": "2025-03-01T03:30:00.000Z"})";
+    QTest::addColumn<bool>("rewritten");
+    QTest::newRow("taken back") << R"({"family_id": null})" << true;
+    QTest::newRow("thrown away") << R"({"deleted_at": "2025-03-01T03:30:00.000Z"})" << true;
+    QTest::newRow("only taken back") << R"({"family_id": null})" << false;
   }
   void theEntryHasChangedMeanwhile() {
     QFETCH(QString, change);
+    QFETCH(bool, rewritten);
     Editor all;
     all.open();
     all.write("原来的");
@@ -195,14 +198,15 @@ class CloudJournalEditorTest : public QObject {
     all.open({.entryId = id});
     all.write("草稿里的");
     Json changes = parseJson(change);
-    changes["body"] = "手机上改的";
+    if (rewritten) changes["body"] = "手机上改的";
     all.service.changeEntry(id, changes);
     all.sync();
     all.click("保存日记");
-    all.click("另存为新日记");
+    if (!rewritten) QTRY_VERIFY(all.says("家庭成员或权限已变化，请重新核对可见范围。"));
+    all.click(rewritten ? "另存为新日记" : "保存日记");
     QTRY_COMPARE(all.drafts(), QStringList());
-    QCOMPARE(all.store().entries().size(), 2);
-    QCOMPARE(all.store().get(id)->desired.body, "手机上改的");
+    QCOMPARE(all.store().entries().size(), rewritten ? 2 : 1);
+    QCOMPARE(all.store().get(id)->desired.body, rewritten ? "手机上改的" : "原来的草稿里的");
     for (const auto& entry : all.store().entries())
       QVERIFY(!entry->desired.familyId || entry->desired.deletedAt);  // nobody else reads it any more
   }
@@ -224,7 +228,7 @@ class CloudJournalEditorTest : public QObject {
 
     all.open({.entryId = id});
     all.write("草稿里的");
-    all.service.changeEntry(id, {{"family_id", {}}});  // taken back on the phone
+    all.service.changeEntry(id, {{"family_id", {}}, {"body", "手机上改的"}});  // and taken back there
     all.sync();
     all.click("保存日记");
     QTRY_VERIFY(all.says("为家人的宝宝新建日记时，请选择全家或指定成员；发布后作者可撤回分享。"));

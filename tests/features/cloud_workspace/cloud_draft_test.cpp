@@ -389,6 +389,25 @@ class CloudDraftTest : public QObject {
              "local_version_conflict");
   }
 
+  // The author takes it back on the laptop, and then wants to share it with this edit.
+  void anEditFollowsTheReadersOfItsEntry() {
+    Drafts all;
+    all.service.state.families[all.family.id] = {all.baby, {all.phone.session.accountId}};
+    const QString id = all.phone.write("first").desired.id;
+    all.sharing.changeSharing(id, all.phone.get(id)->localRevision, all.family);
+    for (auto* device : {&all.phone, &all.laptop}) all.sync(*device);
+    const auto begun = all.write(all.drafts.openDraft({}, {.entryId = id}), "second");
+    CloudSharingStore(*all.laptop.store).changeSharing(id, all.laptop.get(id)->localRevision, {});
+    for (auto* device : {&all.laptop, &all.phone}) all.sync(*device);
+    QCOMPARE(codeOf([&] { all.publications.publishDraft(begun); }), "local_version_conflict");
+
+    const auto edit = all.publications.followEntry(all.sharing.limitDraftSharing(begun));
+    QVERIFY(edit && !edit->journal.familyId);
+    const auto shared = all.publications.publishDraft(all.sharing.changeDraftSharing(*edit, all.family));
+    QCOMPARE(shared.desired.id, id);
+    QCOMPARE(shared.desired.familyId, all.family.id);
+  }
+
   void nothingEmptyIsPublished() {
     Drafts all;
     CloudDraft draft = all.begin(" \n");

@@ -238,8 +238,7 @@ void CloudJournalEditorScreenState::publish() {
   } catch (const CloudFailure& failure) {
     if (waitsForMedia(failure)) return;
     writeSoon();
-    judge(failure);
-    cloudError(*this, failure);
+    cloudError(*this, judge(failure));
   } catch (const std::exception& failure) {
     writeSoon();
     cloudError(*this, failure);
@@ -287,16 +286,21 @@ bool CloudJournalEditorScreenState::waitsForMedia(const CloudFailure& failure) {
   return true;
 }
 
-// Whose version has moved on: that of the draft, or only that of its entry?
-void CloudJournalEditorScreenState::judge(const CloudFailure& failure) {
-  if (failure.code != "local_version_conflict" && failure.code != "record_in_trash") return;
+// Whose version has moved on: that of the draft, that of its entry, or only who may read it?
+CloudFailure CloudJournalEditorScreenState::judge(const CloudFailure& failure) {
+  if (failure.code != "local_version_conflict" && failure.code != "record_in_trash") return failure;
   saveAsNew = true;
   try {
     take(CloudSharingStore(*own).limitDraftSharing(draft));
+    if (const auto edit = CloudPublicationStore(*own).followEntry(draft)) {
+      take(*edit);
+      saveAsNew = false;
+    }
   } catch (const std::exception&) {
     stale = true;
   }
   emit changed();
+  return saveAsNew ? failure : CloudFailure("journal_readers_changed");
 }
 
 // --- The ways out

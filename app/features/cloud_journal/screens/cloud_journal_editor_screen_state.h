@@ -86,7 +86,7 @@ class CloudJournalEditorScreenState : public CloudDraftPageState {
   void share(const ResolvedJournalAudience& audience);
   void publishDraft();
   bool waitsForMedia(const CloudFailure& failure);
-  void judge(const CloudFailure& failure);
+  CloudFailure judge(const CloudFailure& failure);  // gives what the user should know
   void showPublished(const CloudReplica& published, const CloudSyncStatus& sync);
   void end();
 

@@ -118,7 +118,8 @@ void CloudDraftStore::write(const CloudDraft& draft) {
   store.database().run(
       "INSERT INTO cloud_draft (scope, id, snapshot, base_revision, draft_version, updated_at) "
       "VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (scope, id) DO UPDATE SET snapshot = excluded.snapshot, "
-      "draft_version = excluded.draft_version, updated_at = excluded.updated_at",
+      "base_revision = excluded.base_revision, draft_version = excluded.draft_version, "
+      "updated_at = excluded.updated_at",
       store.scope.scope, draft.journal.id, journalText(draft.journal), draft.baseRevision, draft.draftVersion,
       draft.updatedAt);
 }

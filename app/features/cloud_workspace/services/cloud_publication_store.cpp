@@ -84,6 +84,17 @@ qint64 CloudPublicationStore::baseOf(const CloudDraft& draft, const std::optiona
   return before->sameIntent(now) || shared.sameIntent(now) ? replica->localRevision : draft.baseRevision;
 }
 
+std::optional<CloudDraft> CloudPublicationStore::followEntry(const CloudDraft& named) {
+  Transaction transaction(store.database());
+  CloudDraft draft = drafts.current(named);
+  const auto entry = store.replica(draft.journal.id);
+  draft.baseRevision = baseOf(draft, entry);
+  if (!entry || entry->desired.deletedAt || draft.baseRevision != entry->localRevision) return {};
+  draft = drafts.change(draft, draft.journal);
+  transaction.commit();
+  return draft;
+}
+
 // --- When all is ready
 
 void CloudPublicationStore::queueDraftPublication(const CloudDraft& draft) {
