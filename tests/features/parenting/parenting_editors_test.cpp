@@ -274,6 +274,10 @@ class ParentingEditorsTest : public QObject {
   void aSecondDoseOfTheSamePlanIsAskedAbout() {
     TestWindow w("Item { property var screen }");
     holderOf(parentingDataProvider).savePlan({.name = "D3", .dose = 1, .unit = "滴"});
+    ParentingRecordEditorState other(ParentingKind::intake, {.plan = *data().plans.first()});
+    other.setProperty("name", "布洛芬");  // written over the plan's
+    other.save();
+    QTRY_COMPARE(data().dailies.size(), 1);
     for (const char* answer : {"", "返回核对", "确认另一次"}) {
       openParentingEditor(ParentingKind::intake, {.plan = *data().plans.first()});
       auto& editor = newest();
@@ -287,7 +291,7 @@ class ParentingEditorsTest : public QObject {
       }
       QTRY_VERIFY(w.routes() == 2 && !w.button("保存记录"));
     }
-    QCOMPARE(data().dailies.size(), 2);
+    QCOMPARE(data().dailies.size(), 3);
   }
 
   void aRecordIsWrittenAndDeletedByKeyboard() {

@@ -83,6 +83,7 @@ ParentingRecordEditorState::ParentingRecordEditorState(ParentingKind kind, Paren
     planId = stored.get<std::optional<qint64>>("plan_id");
     for (size_t i = 0; i < safetyMarks.size(); ++i) safetyMarks[i] = stored.get<bool>(safetyColumns[i]);
   }
+  plannedName = name;
   begin(event ? std::optional(stored) : std::nullopt);
 }
 
@@ -231,11 +232,19 @@ void ParentingRecordEditorState::setPlan(const QVariant& id) {
   for (const auto& plan : read(recentParentingDataProvider).valueOr({}).plans) {
     if (*plan->id != id.toLongLong()) continue;
     planId = plan->id;
-    name = plan->name;
+    plannedName = name = plan->name;
     number = typed(plan->dose);
     unit = plan->unit;
   }
   emit changed();
+}
+
+// Another name written over that of a plan is another medicine.
+std::optional<qint64> ParentingRecordEditorState::followedPlan() const {
+  const QString now = name.trimmed();
+  const bool same =
+      now.contains(plannedName, Qt::CaseInsensitive) || plannedName.contains(now, Qt::CaseInsensitive);
+  return same ? planId : std::nullopt;
 }
 
 QVariantList ParentingRecordEditorState::safety() const {
@@ -299,7 +308,7 @@ ColumnMap ParentingRecordEditorState::readForm() {
     case Kind::intake:
       break;
   }
-  BabyDailyRecord daily{.id = id, .recordTime = time, .kind = kind, .note = said, .planId = planId};
+  BabyDailyRecord daily{.id = id, .recordTime = time, .kind = kind, .note = said, .planId = followedPlan()};
   daily.title = required("name", isIntake() ? QT_TR_NOOP("名称") : QT_TR_NOOP("项目名称"));
   if (hasMinutes())
     daily.minutes = positiveWhole("minutes");
@@ -325,10 +334,11 @@ double ParentingRecordEditorState::readMeasure() {
 
 // The same plan twice on one day may be a slip.
 Job<bool> ParentingRecordEditorState::isMeant() {
-  if (!isIntake() || event || !planId) co_return true;
+  const auto followed = followedPlan();
+  if (!isIntake() || event || !followed) co_return true;
   const auto data = co_await holderOf(parentingDataProvider).settled();
   const auto sameDay = ParentingInsights::onDay(data.dailies, &BabyDailyRecord::recordTime, time.date());
-  if (std::ranges::none_of(sameDay, [&](const auto& daily) { return daily->planId == planId; }))
+  if (std::ranges::none_of(sameDay, [&](const auto& daily) { return daily->planId == followed; }))
     co_return true;
   co_return co_await confirm([] {
     return Question{.title = tr("这一天已有服用记录"),

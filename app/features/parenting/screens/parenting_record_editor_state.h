@@ -85,7 +85,7 @@ class ParentingRecordEditorState : public CareEditorState {
   bool isIntake() const { return kind == ParentingKind::intake; }
   bool hasMinutes() const { return kind == ParentingKind::care || kind == ParentingKind::play; }
   QVariantList plans();
-  QVariant plan() const { return planId ? QVariant(*planId) : QVariant(); }
+  QVariant plan() const { return followedPlan() ? QVariant(*followedPlan()) : QVariant(); }
   void setPlan(const QVariant& id);
   QVariantList safety() const;
 
@@ -108,6 +108,7 @@ class ParentingRecordEditorState : public CareEditorState {
   ColumnMap readForm();
   double readMeasure();
   Job<bool> isMeant();
+  std::optional<qint64> followedPlan() const;
   void finish(ParentingEditorResult result);
 
   const ParentingKind kind;
@@ -120,6 +121,7 @@ class ParentingRecordEditorState : public CareEditorState {
   DiaperType diaperType = DiaperType::pee;
   BabyMetric metric = BabyMetric::weight;
   std::array<QString, 3> stoolWords;  // colour, texture, amount
-  std::optional<qint64> planId;
+  std::optional<qint64> planId;       // see followedPlan()
+  QString plannedName;
   std::array<bool, 4> safetyMarks{};
 };
