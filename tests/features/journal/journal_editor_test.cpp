@@ -526,6 +526,7 @@ class JournalEditorTest : public QObject {
 
     editor.removePhoto();
     QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
+    editor.screen->snackBars()->hide();  // also when the message has gone
     editor.press(Qt::Key_Z, Qt::ControlModifier);
     QTRY_VERIFY(editor.texts().size() == 3 && editor.texts()[1]->hasActiveFocus());
     editor.type("!");  // where it was written before

@@ -196,18 +196,21 @@ void JournalEditorScreenState::remove(int attachment, int text, int cursor) {
   snackBars()->clear();
   offer = removed.media.kind == JournalMediaKind::video ? tr("已移除视频") : tr("已移除照片");
   connect(route(), &Route::closed, this, &JournalEditorScreenState::endOffer, Qt::UniqueConnection);
-  snackBars()->showWithPill(offer, tr("撤销"), [=, self = QPointer(this)] {
-    if (!self) return;
-    const bool asBefore = self->justRemoved && writer.isBeside(attachment);
-    const int next = self->edited.putBack(removed);
-    self->note(true);
-    emit self->writeAt(asBefore ? text : next, asBefore ? cursor : 0);
+  putBack = [=, this] {
+    const bool asBefore = justRemoved && writer.isBeside(attachment);
+    const int next = edited.putBack(removed);
+    note(true);
+    emit writeAt(asBefore ? text : next, asBefore ? cursor : 0);
+  };
+  snackBars()->showWithPill(offer, tr("撤销"), [self = QPointer(this)] {
+    if (self) self->putBack();
   });
 }
 
 bool JournalEditorScreenState::takeBack() {
-  if (!justRemoved || snackBars()->text() != offer) return false;
-  snackBars()->run();
+  if (!justRemoved) return false;
+  endOffer();
+  putBack();
   return true;
 }
 
@@ -292,6 +295,7 @@ std::shared_ptr<const JournalEntry> JournalEditorScreenState::stored() const {
 void JournalEditorScreenState::take(const JournalEntry& stored) {
   edited.follow(stored);
   known = stored.snapshotText();
+  justRemoved = false;
 }
 
 // Who comes back from another window of the program goes on with what was written there, unless something was

@@ -120,8 +120,9 @@ class JournalEditorScreenState : public ScreenState {
   Status state = Opened;
   QString error;
   bool busy = false, saving = false, unkept = false;
-  QString offer;  // the message that offers to put an attachment back
-  bool justRemoved = false;
+  QString offer;                  // the message that offers to put an attachment back
+  std::function<void()> putBack;  // the attachment that was removed last
+  bool justRemoved = false;       // nothing has changed since
   std::stop_source stop;
   qsizetype files = 0;  // that are being imported
   double imported = 0;
