@@ -471,6 +471,22 @@ class CloudAutoSyncTest : public QObject {
     program.settle();
     QCOMPARE(read(localJournalProvider).size(), 1);
     QVERIFY(LocalJournalScreenState().property("elsewhere").toString().isEmpty());
+    auto exported = read(journalRepositoryProvider)->entries().entries;
+    leaveOutDeleted(exported);
+    QCOMPARE(exported.size(), 1);
+  }
+
+  void anExportHasThePhotosThatTheCloudHasNot() {
+    CloudService service;
+    Program program(service);
+    auto entry = newEntry(QDate(2025, 2, 20));
+    entry.media += storePhoto(1, {8, 8});
+    storeEntry(entry);
+    program.settle();
+    QCOMPARE(program.store().drafts().size(), 1);
+    auto exported = read(journalRepositoryProvider)->entries().entries;
+    leaveOutDeleted(exported);
+    QCOMPARE(exported.size(), 1);
   }
 
   void theAccountMayBeChecked() {

@@ -116,7 +116,8 @@ Job<> MeScreenState::exportJournal() {
   if (std::exchange(exporting, true)) co_return;
   emit changed();
   try {
-    const auto saved = read(journalRepositoryProvider)->entries();
+    auto saved = read(journalRepositoryProvider)->entries();
+    leaveOutDeleted(saved.entries);
     if (saved.unreadable > 0)
       snackBars()->showWithAction(
           AppText::translate("{0} 条记录暂时无法读取，不在导出包中。它们仍保存在本机。", {saved.unreadable}),
