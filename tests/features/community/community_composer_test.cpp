@@ -318,7 +318,7 @@ class CommunityComposerTest : public QObject {
     QCOMPARE(world.service.requests.size(), asked);
   }
 
-  void tooManyPhotos() {
+  void photosThatCantBeTaken() {
     CommunityWorld world;
     const QTemporaryDir folder;
     const QString photo = photoAt(folder, "1.jpg", uprightJpeg(testPhoto({30, 40})));
@@ -328,6 +328,12 @@ class CommunityComposerTest : public QObject {
     world.until([&] { return !composer.busy(); });
     QCOMPARE(composer.error(), "最多选择 9 张照片和 1 段视频。");
     QCOMPARE(composer.photoRows()->count(), 0);
+
+    composer.addPhotos();
+    world.choose({photoAt(folder, "2.jpg", "no photo"), photo});
+    world.until([&] { return !composer.busy(); });
+    QVERIFY(!composer.error().isEmpty());
+    QCOMPARE(composer.photoRows()->count(), 1);
   }
 
  private:

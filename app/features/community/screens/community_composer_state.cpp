@@ -230,18 +230,19 @@ Job<> CommunityComposerState::addPhotos() {
   tell("", {});
   const QStringList chosen = co_await chooseJournalMedia(JournalMediaKind::photo);
   tell(QT_TR_NOOP("正在准备分享副本"), {});
-  try {
-    require(qsizetype(photos.size()) + chosen.size() <= CloudCommunityPost::mostPhotos,
-            "community_media_limit");
-    for (qsizetype i = 0; i < chosen.size() && !leaving; ++i) {
-      const auto photo = std::make_shared<CloudMediaSelection>(co_await CloudMediaTransfer::photo(chosen[i]));
+  if (qsizetype(photos.size()) + chosen.size() > CloudCommunityPost::mostPhotos)
+    co_return fail(CloudFailure("community_media_limit"));
+  for (const QString& path : chosen) {
+    if (leaving) co_return;
+    try {
+      const auto photo = std::make_shared<CloudMediaSelection>(co_await CloudMediaTransfer::photo(path));
       co_await store.keepPhoto(scope, photo->id, photo->bytes);
       photos.push_back(photo);
       showPhotos();
       save();
+    } catch (const UserFailure& why) {
+      fail(why);  // the others come all the same
     }
-  } catch (const UserFailure& why) {
-    fail(why);
   }
 }
 
