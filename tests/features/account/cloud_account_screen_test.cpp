@@ -63,6 +63,15 @@ class CloudAccountScreenTest : public QObject {
   Q_OBJECT
 
  private slots:
+  void aButtonKeepsNoRoomForASecondLine() {
+    AppText::setLanguage(AppLanguage::english);
+    const auto back = qScopeGuard([] { AppText::setLanguage(AppLanguage::simplified); });
+    Setting all;
+    QTRY_VERIFY(all.window.button("Forgot password"));
+    auto* const button = all.window.button("Forgot password");
+    QTRY_COMPARE(button->height(), button->implicitHeight());
+  }
+
   void byKeyboardAlone() {
     const Warnings warnings;
     Setting all;
