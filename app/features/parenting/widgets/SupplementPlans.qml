@@ -42,7 +42,7 @@ ColumnLayout {
                 tappable: true
                 onTap: root.screen.openPlan(row.id)
                 trailing: TandriIconButton {
-                    icon.name: "task_alt"
+                    icon.name: "edit_note"
                     tooltip: qsTr("记录实际服用")
                     onClicked: root.screen.recordIntake(plan.row.id)
                 }
