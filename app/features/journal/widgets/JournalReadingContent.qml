@@ -87,8 +87,8 @@ TandriSurface {
                     place: reading.places[index] ?? Qt.rect(0, 0, 0, 0)
                     mediaView: root.mediaView
                     canTick: root.canTick
-                    onMediaHeightChanged: reading.setMediaHeight(row.media, mediaHeight)
-                    onRowChanged: if (row.media !== undefined) reading.setMediaHeight(row.media, mediaHeight)
+                    onMediaHeightChanged: reading?.setMediaHeight(row.media, mediaHeight)
+                    onRowChanged: if (row.media !== undefined) reading?.setMediaHeight(row.media, mediaHeight)
                     onToggle: root.toggleChecklist(row.segment, row.line)
                     onOpenLink: root.openLink(row.text)
                 }
