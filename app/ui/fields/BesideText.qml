@@ -17,9 +17,8 @@ MouseArea {
         const shown = mapToItem(seen, mouse.x, mouse.y)
         // Above and below the lines that are seen means the next one of these, unless it is pulled on.
         const y = containsMouse ? Math.max(4, Math.min(shown.y, seen.height - 4)) : shown.y
-        const at = seen.mapToItem(input, shown.x, y), letter = input.positionAt(at.x, at.y)
-        const line = oneLine ? 0 : input.positionToRectangle(letter).y // above it, Qt means its beginning
-        return at.y < line ? input.positionAt(at.x, line + 1) : letter
+        const letters = entry.lettersAt(seen.mapToItem(input, shown.x, y))
+        return input.positionAt(letters.x, letters.y)
     }
 
     cursorShape: Qt.IBeamCursor

@@ -22,8 +22,8 @@ MouseArea {
     onClicked: mouse => {
         if (mouse.button === Qt.RightButton)
             return openMenu(mouse.x, mouse.y)
-        const place = mapToItem(input, mouse.x, mouse.y)
-        input.cursorPosition = input.positionAt(place.x, place.y)
+        const letters = entry.lettersAt(mapToItem(input, mouse.x, mouse.y))
+        input.cursorPosition = input.positionAt(letters.x, letters.y)
         entry.paste(true)
     }
 

@@ -4,6 +4,7 @@
 
 class QInputMethodEvent;
 class QKeyEvent;
+class QSinglePointEvent;
 
 // Stands between the model and a TextInput or TextEdit. From the first letter until the input loses the focus
 // its text belongs to the user; the model's text is shown before and after. So a late or tidied echo never
@@ -43,6 +44,8 @@ class TextEntry : public QObject {
   Q_INVOKABLE void paste(bool selection = false);
   Q_INVOKABLE void selectAll() { QMetaObject::invokeMethod(field, "selectAll"); }
   Q_INVOKABLE void selectWord();  // at the cursor, or the number
+  // Where the letters are that somebody means who points there, in the input.
+  Q_INVOKABLE QPointF lettersAt(const QPointF& place) const;
 
  signals:
   void changed(const QString& text);  // by the user
@@ -72,6 +75,7 @@ class TextEntry : public QObject {
   void endUndoStep();
   void setGuidedByMouse(bool on);
   void selectFullNumber();
+  void goToLetters(QSinglePointEvent& mouse) const;
   bool waitsForClick();
   void release();
   bool handle(QKeyEvent& key);

@@ -334,10 +334,11 @@ class RichNoteFieldTest : public QObject {
   void aClickBetweenTwoLinesMeansTheLettersBesideIt() {
     TestWindow window(page);
     open(window, "one\ntwo");
-    for (const int y : {2, 30, 31, 57}) {  // each line is 28 pixels high, its letters stand at its end
-      window.clickAt({200, y});
-      QCOMPARE(input->property("cursorPosition").toInt(), y < 28 ? 3 : 7);
-    }
+    for (const auto button : {Qt::LeftButton, Qt::MiddleButton})  // which pastes there
+      for (const int y : {2, 30, 31, 57}) {  // each line is 28 pixels high, its letters stand at its end
+        QTest::mouseClick(&window.view, button, {}, {200, y});
+        QCOMPARE(input->property("cursorPosition").toInt(), y < 28 ? 3 : 7);
+      }
   }
 
   void aSelectionPulledToTheEdgeGoesOn() {

@@ -1,7 +1,5 @@
 #include "features/journal/widgets/rich_note_text_editing_controller.h"
 
-#include <QtGui/private/qeventpoint_p.h>
-#include <QAbstractTextDocumentLayout>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QQuickTextDocument>
@@ -114,20 +112,7 @@ static bool deletes(const QEvent& event) {
   return key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete;
 }
 
-// Qt takes the space above the letters of a line for the beginning of that line.
-static void goToLetters(const QTextDocument& text, QMouseEvent& mouse) {
-  const int place = text.documentLayout()->hitTest(mouse.position(), Qt::FuzzyHit);
-  const auto block = text.findBlock(place);
-  if (!block.isValid()) return;  // behind a word that is being composed
-  const auto line = block.layout()->lineForTextPosition(place - block.position());
-  const qreal top = line.isValid() ? block.layout()->position().y() + line.y() : 0;
-  if (mouse.position().y() < top)
-    QMutableEventPoint::setPosition(mouse.point(0), {mouse.position().x(), top + 1});
-}
-
 bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
-  if (event->type() >= QEvent::MouseButtonPress && event->type() <= QEvent::MouseMove)
-    goToLetters(*document(), *static_cast<QMouseEvent*>(event));
   if (const QString added = addedWords(*event); !added.isEmpty()) {
     makeRoomFor(added);
     if (added == " " && typeBlankBeforeMark()) return true;
