@@ -201,6 +201,7 @@ class TextFieldTest : public QObject {
       compose("好", {});
       compose({}, {});
       QCoreApplication::processEvents();  // the user has deleted it
+      compose({}, {});                    // some say so again when the field is left
       next->forceActiveFocus();
       QCOMPARE(text().size(), 1);
     }

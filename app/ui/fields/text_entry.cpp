@@ -170,42 +170,6 @@ static bool isShortcut(const QKeyEvent& key) {
   return !modifier && key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
 }
 
-// When a field is left, ibus and Qt 6.4 commit also a word that was deleted while it was composed, and Qt 6.8
-// takes away the one that is still being composed. Some input methods take away each word before they commit
-// it, but then the field is not left at once. A field in another window takes it away, too, and Qt tells only
-// 0.1 s later that this window is left.
-void TextEntry::followWord(const QInputMethodEvent& input) {
-  const QString committed = input.commitString(), composed = field->property("preeditText").toString();
-  const bool ends = input.preeditString().isEmpty();
-  droppedWord = ends && committed.isEmpty() ? composed : QString();
-  if (!droppedWord.isEmpty()) {
-    takenWord = droppedWord;
-    sinceTaken.start();
-  } else if (!ends || !committed.isEmpty()) {
-    takenWord.clear();
-  }
-  if (!ends) {
-    lastWord = input.preeditString();
-    return;
-  }
-  if (!committed.isEmpty() && std::exchange(lastWord, {}) == committed && composed.isEmpty())
-    returnedWord = committed;
-  QMetaObject::invokeMethod(this, [this] { returnedWord = droppedWord = QString(); }, Qt::QueuedConnection);
-}
-
-// The field is left: what has just become of its word was not the user's doing.
-void TextEntry::settleWord(Qt::FocusReason reason) {
-  const QString taken = std::exchange(takenWord, {});
-  if (reason == Qt::ActiveWindowFocusReason && !taken.isEmpty() && !sinceTaken.hasExpired(300))
-    droppedWord = taken;
-  const int length = int(std::exchange(returnedWord, {}).size());
-  const int end = field->property("cursorPosition").toInt();
-  if (length) QMetaObject::invokeMethod(field, "remove", Q_ARG(int, end - length), Q_ARG(int, end));
-  if (droppedWord.isEmpty()) return;
-  lastWord.clear();
-  TextEntry::type(std::exchange(droppedWord, {}));
-}
-
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::MouseButtonPress:
@@ -233,7 +197,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       if (endsNumber(input.commitString()))
         QMetaObject::invokeMethod(this, [this] { moveFocus(true); }, Qt::QueuedConnection);
       cut(input);
-      followWord(input);
+      word.follow(*field, input);
       if (!input.preeditString().isEmpty() || !input.commitString().isEmpty()) setGuidedByMouse(false);
       // The selected text goes when composing begins, but it is not yet known what takes its place.
       if (std::exchange(composing, !input.preeditString().isEmpty() && input.commitString().isEmpty()))
@@ -252,7 +216,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
     }
     case QEvent::FocusOut: {
       const auto reason = static_cast<QFocusEvent*>(event)->reason();
-      settleWord(reason);
+      word.settle(*field, reason);
       if (menuOpen || reason == Qt::ActiveWindowFocusReason) return false;  // it comes back
       lent = reason == Qt::OtherFocusReason &&
              QGuiApplication::mouseButtons() == Qt::NoButton;  // else it went where somebody clicks

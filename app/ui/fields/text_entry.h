@@ -1,8 +1,6 @@
 #pragma once
-#include <QElapsedTimer>
-#include <QQuickItem>
+#include "ui/fields/unfinished_word.h"
 
-class QInputMethodEvent;
 class QKeyEvent;
 class QSinglePointEvent;
 
@@ -85,16 +83,13 @@ class TextEntry : public QObject {
   bool stepsOverWord(const QKeyEvent& key);
   bool refuses(const QKeyEvent& key);
   void cut(QInputMethodEvent& input) const;
-  void followWord(const QInputMethodEvent& input);
-  void settleWord(Qt::FocusReason reason);
   qsizetype sizeOf(const QString& text) const;
   QString firstOf(const QString& text, qsizetype most) const;
   QString fitting(const QString& typed, qsizetype from, qsizetype to) const;
 
   QPointer<QQuickItem> field;
   QString modelText, shownText;
-  QString lastWord, returnedWord, droppedWord, takenWord;  // see followWord()
-  QElapsedTimer sinceTaken;
+  UnfinishedWord word;
   int maxLength = 0;
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
   bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, searches = false,
