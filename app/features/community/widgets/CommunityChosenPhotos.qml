@@ -42,7 +42,6 @@ Flow {
                 radius: 16
                 iconSize: 18
                 icon.name: "close"
-                focusPolicy: Qt.TabFocus // else the next blank would press the one that comes in its place
                 tooltip: qsTr("移除此附件")
                 onClicked: root.screen.removePhoto(tile.row.id)
             }

@@ -55,7 +55,6 @@ ColumnLayout {
             Layout.alignment: Qt.AlignBottom
             Layout.bottomMargin: 2
             variant: ButtonVariant.Primary
-            focusPolicy: Qt.TabFocus // a click leaves the focus to the text
             busy: root.screen.sending
             enabled: root.screen.text.trim() !== ""
             icon.name: root.screen.unconfirmed ? "refresh" : "send"
