@@ -4,9 +4,7 @@
 #include "core/navigation/screen_view.h"
 #include "core/runtime/composed_word.h"
 
-static bool isButton(const QQuickItem* item) {
-  return item && item->inherits("QQuickAbstractButton") && !item->property("keepsFocus").toBool();
-}
+static bool isButton(const QQuickItem* item) { return item && item->inherits("QQuickAbstractButton"); }
 static bool isClicked(const QQuickItem* item) {
   return isButton(item) && item->property("focusReason").toInt() == Qt::MouseFocusReason;
 }
@@ -23,14 +21,6 @@ static bool standsBeside(QQuickItem* item, const QQuickItem* text) {
 }
 
 static bool canWrite(const QQuickItem* text) { return text && text->isVisible() && text->isEnabled(); }
-
-// Who has typed Tab in a note and goes on wanted a gap, who has clicked a little beside it still writes
-// there, and a button that `keepsFocus` has no use for letters.
-static bool isMeantFor(QQuickItem* text, const QQuickItem* focused) {
-  if (!canWrite(text) || !text->property("lineCount").isValid()) return false;
-  if (!focused->inherits("QQuickAbstractButton")) return focused->isFocusScope();
-  return focused->property("keepsFocus").toBool() || text->nextItemInFocusChain() == focused;
-}
 
 void WrittenText::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange && data.window)
@@ -65,48 +55,71 @@ void WrittenText::remember(QQuickItem* written) {
     connect(text, &QQuickItem::enabledChanged, this, [this] { writeOn(false); }, Qt::QueuedConnection);
 }
 
+QQuickItem* WrittenText::pagesChoice() const {
+  auto* const page = qobject_cast<ScreenView*>(parentItem())->view();
+  return page ? page->property("typesOn").value<QQuickItem*>() : nullptr;
+}
+
 // The text has taken in by now what the button has done with it. A button that has gone or was disabled
 // leaves the focus to no part of the page, and so does a click beside a sheet that a question has followed.
 void WrittenText::writeOn(bool clicked) {
   auto* const focused = focusedHere();
-  if (pressing || !canWrite(text) || !focused) return;
+  auto* const chosen = pagesChoice();
+  auto* const next = chosen ? chosen : text.data();
+  if (pressing || !canWrite(next) || !focused) return;
   const bool onButton = isClicked(focused) || (clicked && isButton(focused));
   if (!onButton && !((clicked || lent) && focused->isFocusScope())) return;
-  if (standsBeside(focused, text)) return;
-  text->forceActiveFocus(Qt::MouseFocusReason);  // the page stays where it is until a key is pressed
-  if (selected.isEmpty()) return;
+  if (standsBeside(focused, next)) return;
+  next->forceActiveFocus(Qt::MouseFocusReason);  // the page stays where it is until a key is pressed
+  if (selected.isEmpty() || window()->activeFocusItem() != text) return;
   QMetaObject::invokeMethod(text, "select", Q_ARG(int, from), Q_ARG(int, to));
   if (text->property("selectedText") != selected) QMetaObject::invokeMethod(text, "deselect");
 }
 
-bool WrittenText::hear(QEvent* event) {
-  if (event->type() == QEvent::MouseButtonPress) {
-    pressing = true;
-    const auto* const focused = window()->activeFocusItem();
-    if (text && text->hasActiveFocus()) {
-      selected = text->property("selectedText").toString();
-      from = text->property("selectionStart").toInt();
-      to = text->property("selectionEnd").toInt();
-      if (to - from != selected.size()) selected.clear();  // Qt 6.4 has forgotten its place after an undo
-    } else if (!lent && focused && focused->isFocusScope()) {
-      remember(nullptr);  // who has left it, by a click beside it or Escape, is done with it
-    }
-  } else if (event->type() == QEvent::MouseButtonRelease) {
-    pressing = false;
-    const bool clicked = isButton(window()->mouseGrabberItem());
-    QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
-  } else if (event->type() == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event))) {
-    const auto& key = *static_cast<QKeyEvent*>(event);
-    auto* const focused = focusedHere();
-    if (!focused) return false;
-    const bool presses = key.key() == Qt::Key_Space && focused->inherits("QQuickAbstractButton");
-    if (!presses && isClicked(focused))
-      focused->setFocus(false);  // each blank between the words would press it
-    else if (!presses && isMeantFor(text, focused)) {
-      QMetaObject::invokeMethod(text, "deselect");  // who has left it does not mean to replace these words
-      text->forceActiveFocus(Qt::OtherFocusReason);
-      return composes(key);
-    }
+void WrittenText::press() {
+  pressing = true;
+  const auto* const focused = window()->activeFocusItem();
+  if (text && text->hasActiveFocus()) {
+    selected = text->property("selectedText").toString();
+    from = text->property("selectionStart").toInt();
+    to = text->property("selectionEnd").toInt();
+    if (to - from != selected.size()) selected.clear();  // Qt 6.4 has forgotten its place after an undo
+  } else if (!lent && focused && focused->isFocusScope()) {
+    remember(nullptr);  // who has left it, by a click beside it or Escape, is done with it
   }
+}
+
+void WrittenText::release() {
+  pressing = false;
+  const bool clicked = isButton(window()->mouseGrabberItem()) || pagesChoice();
+  QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
+}
+
+// Who has typed Tab in a note and goes on wanted a gap, and who has clicked a little beside it still writes
+// there. A page that needs the keys itself has no use for letters.
+bool WrittenText::isMeantForText(const QQuickItem* focused) const {
+  if (!canWrite(text) || !text->property("lineCount").isValid()) return false;
+  return isButton(focused) ? pagesChoice() || text->nextItemInFocusChain() == focused
+                           : focused->isFocusScope();
+}
+
+// Whether nobody else hears of the letter.
+bool WrittenText::write(const QKeyEvent& letter) {
+  auto* const focused = focusedHere();
+  if (!focused || (isButton(focused) && letter.key() == Qt::Key_Space)) return false;
+  if (isMeantForText(focused)) {
+    QMetaObject::invokeMethod(text, "deselect");  // who has left it does not mean to replace these words
+    text->forceActiveFocus(Qt::OtherFocusReason);
+    return composes(letter);
+  }
+  if (isClicked(focused)) focused->setFocus(false);  // each blank between the words would press it
   return false;
+}
+
+bool WrittenText::hear(QEvent* event) {
+  const auto type = event->type();
+  if (type == QEvent::MouseButtonPress) press();
+  if (type == QEvent::MouseButtonRelease || type == QEvent::TouchEnd) release();
+  return type == QEvent::KeyPress && writes(*static_cast<QKeyEvent*>(event)) &&
+         write(*static_cast<QKeyEvent*>(event));
 }

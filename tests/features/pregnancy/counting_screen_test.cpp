@@ -369,6 +369,16 @@ class CountingScreenTest : public QObject {
     QVERIFY(stored().endTime && stored().note == "c d" && stored().kickCount == 5);
   }
 
+  void aNoteGoesOnAfterAKick() {
+    CountingWindow window({1100, 1000});
+    window.clickAt(window.middleOf(window.note()), 1000);
+    QTest::keyClick(&window.view, 'a');
+    window.clickAt(window.middleOf(window.button("记录胎动")), 3000);
+    QTRY_VERIFY(window.note()->hasActiveFocus());
+    window.key(Qt::Key_Space, 5000);
+    QCOMPARE(window.counting->kicks(), 1);
+  }
+
   void theButtonStaysUnderTheFinger_data() {
     QTest::addColumn<QSize>("size");
     QTest::addColumn<double>("texts");

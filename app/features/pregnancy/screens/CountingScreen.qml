@@ -19,42 +19,13 @@ TandriPage {
 
     BackHandler { onBackRequested: root.screen.leave() }
 
-    // Half asleep, Space counts a kick: once a click is done, or the page that it has opened, the focus is the
-    // button's again. The note keeps it, and so does what Tab has reached. For ten seconds after a letter the
-    // note gets it back, whatever was clicked, or each blank would be one more kick. Who clicks on its title wants
-    // to write, too.
-    onActiveFocusChanged: done.start()
-    PressWatcher {
-        id: clicks
-        property bool inNote
-        property bool tookFocus
-        property bool seesNote
-        property bool onTitle
-        onPressed: place => {
-            blank.stop()
-            const hit = item => item.contains(item.mapFromItem(null, place))
-            const fromNote = note.mapFromItem(null, place)
-            seesNote = note.mapToItem(root.columnView, 0, 0).y < root.columnView.height
-            inNote = hit(note)
-            onTitle = hit(root.columnView) && fromNote.x >= 0 && fromNote.x < note.width
-                && fromNote.y >= noteTitle.y - note.y && fromNote.y < 0
-        }
-        onReleased: {
-            if (root.activeFocus) tookFocus = !inNote
-            done.start()
-        }
-    }
-    Timer {
-        id: done
-        interval: 0
-        onTriggered: {
-            if (!root.ScreenView.route?.top) writing.stop()
-            if (!clicks.tookFocus || !root.activeFocus) return
-            clicks.tookFocus = false
-            const next = clicks.onTitle || writing.running && clicks.seesNote ? note : button
-            next.forceActiveFocus(Qt.MouseFocusReason)
-        }
-    }
+    // Half asleep, Space counts a kick, whatever was clicked. For ten seconds after a letter it is the note's, or
+    // each blank would be one more kick.
+    readonly property var typesOn: writing.running && seesNote ? note : button
+    readonly property bool seesNote: topPadding + note.y < columnView.contentY + columnView.height
+    readonly property bool onTop: ScreenView.route?.top ?? true
+
+    onOnTopChanged: writing.stop()
     Timer {
         id: writing
         interval: 10000
@@ -65,6 +36,7 @@ TandriPage {
         property int kicksBefore
         interval: 2000
     }
+    PressWatcher { onPressed: blank.stop() }
 
     CountHero {
         id: hero
@@ -151,8 +123,9 @@ TandriPage {
     }
 
     TandriSectionHeader {
-        id: noteTitle
         title: qsTr("备注")
+
+        TapHandler { onTapped: note.forceActiveFocus(Qt.MouseFocusReason) }
     }
     TandriTextField {
         id: note

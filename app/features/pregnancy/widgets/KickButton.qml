@@ -7,7 +7,6 @@ TapArea {
 
     required property Flickable page
     property bool complete: false
-    readonly property bool keepsFocus: true // half asleep, Space goes on counting
 
     readonly property bool bright: Theme.palette.isNight && !complete // in the dark, nothing on the page outshines it
     readonly property color accent: complete ? Theme.palette.secondary : Theme.palette.primary
