@@ -1,29 +1,22 @@
 #pragma once
-#include "core/runtime/window_listener.h"
-#include "core/time/clock.h"
+#include <QQuickItem>
 
-// In the window: a press of the mouse on a text counts wherever the mouse goes from there, and however long
-// it lasts. Qt's texts keep it back until the mouse has gone sideways, and forget it after a while. And what
-// is pressed where a word was once double clicked is no third click, which selects the line.
-class TextPresses : public WindowListener {
+// In the window: a press of the mouse on a text counts at once, wherever the mouse goes from there, and what
+// a double or a third click selects is what one sees: a word, also a Chinese one, or a line without its
+// break.
+class TextPresses : public QObject {
   Q_OBJECT
   QML_ELEMENT
 
  public:
-  TextPresses();
-
- protected:
-  bool hear(QEvent* event) override;
+  TextPresses() { qApp->installEventFilter(this); }
 
  private:
-  void handOver();
-  bool isThirdClick() const;
-  bool isAtDoubleClick() const;
+  bool eventFilter(QObject* receiver, QEvent* event) override;
+  bool press(QQuickItem& text, QSinglePointEvent& event);
+  void release(QQuickItem& text, QPointF place);
 
-  Timer forgotten;  // runs while a press may be kept back
-  QPointF pressed;  // in the window
-  quint64 pressedAt = 0, doubleClickedAt = 0;
-  QPointer<QQuickItem> doubleClicked;
-  QPointF doubleClickPlace;  // in that text
-  int doubleClickLetter = 0;
+  int clicks = 0;
+  QPointF place;   // of the last one, in the text
+  int letter = 0;  // there
 };
