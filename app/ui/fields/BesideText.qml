@@ -17,7 +17,7 @@ MouseArea {
         const shown = mapToItem(seen, mouse.x, mouse.y)
         // Above and below the lines that are seen means the next one of these, unless it is pulled on.
         const y = containsMouse ? Math.max(4, Math.min(shown.y, seen.height - 4)) : shown.y
-        const letters = entry.lettersAt(seen.mapToItem(input, shown.x, y))
+        const letters = entry.lettersAt(input, seen.mapToItem(input, shown.x, y))
         return input.positionAt(letters.x, letters.y)
     }
 

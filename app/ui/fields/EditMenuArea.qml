@@ -22,7 +22,7 @@ MouseArea {
     onClicked: mouse => {
         if (mouse.button === Qt.RightButton)
             return openMenu(mouse.x, mouse.y)
-        const letters = entry.lettersAt(mapToItem(input, mouse.x, mouse.y))
+        const letters = entry.lettersAt(input, mapToItem(input, mouse.x, mouse.y))
         input.cursorPosition = input.positionAt(letters.x, letters.y)
         entry.paste(true)
     }

@@ -1,6 +1,5 @@
 #include "ui/fields/text_entry.h"
 
-#include <QtGui/private/qeventpoint_p.h>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QQuickWindow>
@@ -150,18 +149,14 @@ void TextEntry::selectWord() {
 }
 
 // Qt takes the space above the letters of a line for its beginning.
-QPointF TextEntry::lettersAt(const QPointF& place) const {
-  if (!manyLines()) return place;
+QPointF TextEntry::lettersAt(QQuickItem* text, const QPointF& place) {
+  if (!text->property("lineCount").isValid()) return place;
   int letter = 0;
   QRectF line;
-  QMetaObject::invokeMethod(field, "positionAt", Q_RETURN_ARG(int, letter), Q_ARG(qreal, place.x()),
+  QMetaObject::invokeMethod(text, "positionAt", Q_RETURN_ARG(int, letter), Q_ARG(qreal, place.x()),
                             Q_ARG(qreal, place.y()));
-  QMetaObject::invokeMethod(field, "positionToRectangle", Q_RETURN_ARG(QRectF, line), Q_ARG(int, letter));
+  QMetaObject::invokeMethod(text, "positionToRectangle", Q_RETURN_ARG(QRectF, line), Q_ARG(int, letter));
   return {place.x(), std::max(place.y(), line.y() + 1)};
-}
-
-void TextEntry::goToLetters(QSinglePointEvent& mouse) const {
-  QMutableEventPoint::setPosition(mouse.point(0), lettersAt(mouse.position()));
 }
 
 // Other keys may come late from an input method, when the next word has begun.
@@ -178,13 +173,9 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       // Else the page takes a mouse that is pulled steeply, and nothing is selected.
       field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
                               QInputDevice::DeviceType::TouchScreen);
-      goToLetters(*static_cast<QSinglePointEvent*>(event));
       return false;
     case QEvent::MouseButtonDblClick:
       if (isNumber()) QMetaObject::invokeMethod(field, "selectAll", Qt::QueuedConnection);
-      [[fallthrough]];
-    case QEvent::MouseMove:
-      goToLetters(*static_cast<QSinglePointEvent*>(event));
       return false;
     case QEvent::KeyPress: {
       auto& key = *static_cast<QKeyEvent*>(event);

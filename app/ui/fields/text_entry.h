@@ -2,7 +2,6 @@
 #include "ui/fields/unfinished_word.h"
 
 class QKeyEvent;
-class QSinglePointEvent;
 
 // Stands between the model and a TextInput or TextEdit. From the first letter until the input loses the focus
 // its text belongs to the user; the model's text is shown before and after. So a late or tidied echo never
@@ -42,8 +41,8 @@ class TextEntry : public QObject {
   Q_INVOKABLE void paste(bool selection = false);
   Q_INVOKABLE void selectAll() { QMetaObject::invokeMethod(field, "selectAll"); }
   Q_INVOKABLE void selectWord();  // at the cursor, or the number
-  // Where the letters are that somebody means who points there, in the input.
-  Q_INVOKABLE QPointF lettersAt(const QPointF& place) const;
+  // Where the letters of a text are that somebody means who points there.
+  Q_INVOKABLE static QPointF lettersAt(QQuickItem* text, const QPointF& place);
 
  signals:
   void changed(const QString& text);  // by the user
@@ -73,7 +72,6 @@ class TextEntry : public QObject {
   void endUndoStep();
   void setGuidedByMouse(bool on);
   void selectFullNumber();
-  void goToLetters(QSinglePointEvent& mouse) const;
   bool waitsForClick();
   void release();
   bool handle(QKeyEvent& key);

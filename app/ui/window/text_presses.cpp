@@ -1,12 +1,14 @@
 #include "ui/window/text_presses.h"
 
 #include <QtGui/private/qevent_p.h>
+#include <QtGui/private/qeventpoint_p.h>
 #include <QGuiApplication>
 #include <QPointingDevice>
 #include <QStyleHints>
 #include <QTimer>
 
 #include "ui/fields/chinese_word.h"
+#include "ui/fields/text_entry.h"
 
 // Qt's texts keep a press back until the mouse has gone sideways, forget it after 0.8 seconds, and take it
 // for a third click where a word was once double clicked. But they do so only as long as a button is said to
@@ -38,25 +40,29 @@ static void leaveLineBreak(QQuickItem* text) {
 // Before, the text would select all of it again with the next move.
 void TextPresses::release(QQuickItem& text, QPointF now) {
   const bool pulled = (now - place).manhattanLength() >= QGuiApplication::styleHints()->startDragDistance();
-  if (clicks == 3 && text.inherits("QQuickTextArea"))
+  const int last = std::exchange(clicks, 0);
+  if (last == 3 && text.inherits("QQuickTextArea"))
     QTimer::singleShot(0, &text, [&text] { leaveLineBreak(&text); });
-  else if (clicks == 2 && !pulled)
+  else if (last == 2 && !pulled)
     QTimer::singleShot(0, &text, [&text, letter = letter] { leaveChineseWord(&text, letter); });
 }
 
 bool TextPresses::eventFilter(QObject* receiver, QEvent* event) {
   const auto type = event->type();
-  if (type < QEvent::MouseButtonPress || type > QEvent::MouseButtonDblClick) return false;
+  if (type < QEvent::MouseButtonPress || type > QEvent::MouseMove) return false;
   if (!receiver->inherits("QQuickTextArea") && !receiver->inherits("QQuickTextField")) return false;
   auto& text = *static_cast<QQuickItem*>(receiver);
   auto& mouse = *static_cast<QSinglePointEvent*>(event);
+  if (type == QEvent::MouseButtonRelease)
+    release(text, mouse.scenePosition());
+  else
+    QMutableEventPoint::setPosition(mouse.point(0), TextEntry::lettersAt(&text, mouse.position()));
   if (type == QEvent::MouseButtonPress) return press(text, mouse);
-  if (type == QEvent::MouseButtonRelease) release(text, mouse.position());
   if (type == QEvent::MouseButtonDblClick) {
     clicks = 2;
-    place = mouse.position();
+    place = mouse.scenePosition();
     const qreal cursor = text.property("cursorRectangle").toRectF().x();
-    letter = text.property("cursorPosition").toInt() - (place.x() < cursor ? 1 : 0);
+    letter = text.property("cursorPosition").toInt() - (mouse.position().x() < cursor ? 1 : 0);
   }
   return false;
 }

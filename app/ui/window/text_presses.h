@@ -17,6 +17,6 @@ class TextPresses : public QObject {
   void release(QQuickItem& text, QPointF place);
 
   int clicks = 0;
-  QPointF place;   // of the last one, in the text
+  QPointF place;   // of a double one
   int letter = 0;  // there
 };

@@ -243,6 +243,20 @@ class JournalDetailScreenTest : public QObject {
     }
   }
 
+  void aSelectionBeginsWhereThePointerIsAlsoAboveTheLetters() {
+    Reading page("one two three\n- [ ] bread");
+    const auto above = [&](int letter) {
+      QRectF place;
+      QMetaObject::invokeMethod(page.text, "positionToRectangle", Q_RETURN_ARG(QRectF, place),
+                                Q_ARG(int, letter));
+      return page.text->mapToScene(place.topLeft() + QPointF(2, -3)).toPoint();
+    };
+    QTest::mousePress(&page.window.view, Qt::LeftButton, {}, above(5));
+    QTest::mouseMove(&page.window.view, above(8));
+    QTest::mouseRelease(&page.window.view, Qt::LeftButton, {}, above(8));
+    QCOMPARE(page.text->property("selectedText"), "two");
+  }
+
   void aFingerScrollsByTheTextAtOnce() {
     Reading page(("- [ ] bread\n\n" + QByteArray("butter\n\n").repeated(40)).constData());
     const qreal top = page.text->mapToScene({}).y();
