@@ -109,8 +109,6 @@ FocusScope {
                 anchors.fill: parent
                 input: root.input
                 seen: place
-                entry: typing
-                oneLine: root.oneLine
             }
 
             RowLayout {

@@ -141,13 +141,6 @@ bool TextEntry::isNumber() const {
   return field->property("inputMethodHints").value<Qt::InputMethodHints>() & Qt::ImhFormattedNumbersOnly;
 }
 
-void TextEntry::selectWord() {
-  if (!field->property("preeditText").toString().isEmpty()) return;
-  const int cursor = field->property("cursorPosition").toInt();
-  QMetaObject::invokeMethod(field, isNumber() ? "selectAll" : "selectWord");
-  leaveChineseWord(field, cursor);
-}
-
 // Qt takes the space above the letters of a line for its beginning.
 QPointF TextEntry::lettersAt(QQuickItem* text, const QPointF& place) {
   if (!text->property("lineCount").isValid()) return place;

@@ -40,7 +40,6 @@ class TextEntry : public QObject {
   Q_INVOKABLE virtual void copy(bool cuts);            // what is selected
   Q_INVOKABLE void paste(bool selection = false);
   Q_INVOKABLE void selectAll() { QMetaObject::invokeMethod(field, "selectAll"); }
-  Q_INVOKABLE void selectWord();  // at the cursor, or the number
   // Where the letters of a text are that somebody means who points there.
   Q_INVOKABLE static QPointF lettersAt(QQuickItem* text, const QPointF& place);
 

@@ -68,7 +68,7 @@ FocusScope {
         anchors.leftMargin: -20
         anchors.rightMargin: -20
         input: area
-        entry: typing
+        seen: area
     }
     T.TextArea {
         id: area
