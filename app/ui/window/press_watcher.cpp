@@ -13,22 +13,15 @@ static bool isOnScrollBar(const QQuickItem* item, QPointF place) {
                              [place](const auto* child) { return isOnScrollBar(child, place); });
 }
 
-void PressWatcher::press(const QPointerEvent& event) {
-  const auto* const hints = QGuiApplication::styleHints();
-  const auto before = std::exchange(time, event.timestamp());
-  const QPointF moved = event.points().first().scenePosition() - place;
-  place += moved;
-  emit pressed(place, time - before < quint64(hints->mouseDoubleClickInterval()) &&
-                          moved.manhattanLength() < hints->mouseDoubleClickDistance());
-}
-
 bool PressWatcher::hear(QEvent* event) {
-  const auto type = event->type();
-  if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin) {
-    const auto& pointer = *static_cast<QPointerEvent*>(event);
-    scrolls = isOnScrollBar(window()->contentItem(), pointer.points().first().scenePosition());
-    if (!scrolls) press(pointer);
-  }
-  if (!scrolls && (type == QEvent::MouseButtonRelease || type == QEvent::TouchEnd)) emit released();
+  if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::TouchBegin) return false;
+  const auto& press = *static_cast<QPointerEvent*>(event);
+  const QPointF now = press.points().first().scenePosition();
+  if (isOnScrollBar(window()->contentItem(), now)) return false;
+  const auto* const hints = QGuiApplication::styleHints();
+  const auto since = press.timestamp() - std::exchange(time, press.timestamp());
+  const QPointF moved = now - std::exchange(place, now);
+  emit pressed(now, since < quint64(hints->mouseDoubleClickInterval()) &&
+                        moved.manhattanLength() < hints->mouseDoubleClickDistance());
   return false;
 }

@@ -12,15 +12,11 @@ class PressWatcher : public WindowListener {
  signals:
   // In the window; `again`: it is the second half of a double click.
   void pressed(const QPointF& place, bool again);
-  void released();
 
  protected:
   bool hear(QEvent* event) override;
 
  private:
-  void press(const QPointerEvent& event);
-
   QPointF place;  // of the last press
   quint64 time = 0;
-  bool scrolls = false;  // the press that goes on
 };
