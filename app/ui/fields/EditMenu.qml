@@ -3,7 +3,7 @@ import QtQuick
 import QtQuick.Templates as T
 import Tandri
 
-// The menu of a text input under the right mouse button.
+// The menu of a text input under the right mouse button. It opens when it is made, and goes when it closes.
 T.Menu {
     id: root
 
@@ -27,6 +27,16 @@ T.Menu {
             verticalAlignment: Text.AlignVCenter
             text: choice.text
         }
+    }
+
+    Component.onCompleted: {
+        if (entry) entry.menuOpen = true
+        open()
+    }
+    onClosed: {
+        input.forceActiveFocus(Qt.PopupFocusReason)
+        if (entry) entry.menuOpen = false
+        destroy()
     }
 
     implicitWidth: 168 * Theme.textFactor

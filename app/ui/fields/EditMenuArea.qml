@@ -6,19 +6,15 @@ import Tandri
 MouseArea {
     id: root
 
-    required property Item field // takes the focus
     required property var input // a TextInput or TextEdit
     required property TextEntry entry
     property bool secret: false
 
-    function openMenu(x: real, y: real) {
-        entry.menuOpen = true
-        menu.createObject(root, { x: x, y: y })
-    }
+    function openMenu(x: real, y: real) { menu.createObject(root, { x: x, y: y }) }
 
     acceptedButtons: Qt.RightButton | Qt.MiddleButton
     cursorShape: Qt.IBeamCursor
-    onPressed: field.forceActiveFocus(Qt.MouseFocusReason)
+    onPressed: input.forceActiveFocus(Qt.MouseFocusReason)
     onClicked: mouse => {
         if (mouse.button === Qt.RightButton)
             return openMenu(mouse.x, mouse.y)
@@ -33,12 +29,6 @@ MouseArea {
             input: root.input
             entry: root.entry
             secret: root.secret
-            Component.onCompleted: open()
-            onClosed: {
-                root.field.forceActiveFocus(Qt.PopupFocusReason)
-                root.entry.menuOpen = false
-                destroy()
-            }
         }
     }
 }

@@ -67,13 +67,6 @@ T.TextArea {
     }
     Component {
         id: menu
-        EditMenu {
-            input: root
-            Component.onCompleted: open()
-            onClosed: {
-                root.forceActiveFocus(Qt.PopupFocusReason)
-                destroy()
-            }
-        }
+        EditMenu { input: root }
     }
 }

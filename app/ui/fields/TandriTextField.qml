@@ -157,7 +157,6 @@ FocusScope {
                     EditMenuArea {
                         id: menu
                         anchors.fill: parent
-                        field: root.input
                         input: root.input
                         entry: typing
                         secret: root.masked

@@ -99,7 +99,6 @@ FocusScope {
     EditMenuArea {
         id: menu
         anchors.fill: parent
-        field: root
         input: area
         entry: typing
     }
