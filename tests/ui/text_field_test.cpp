@@ -330,6 +330,18 @@ class TextFieldTest : public QObject {
     QGuiApplication::styleHints()->setMousePressAndHoldInterval(-1);
   }
 
+  void aClickThatSlipsSelectsNoLetter() {
+    for (const char* const lines : {"", "maxLines: 0"}) {
+      open(lines);
+      root->setProperty("value", "mmm");
+      QTest::mousePress(view.get(), Qt::LeftButton, {}, letter(1));
+      QTest::mouseMove(view.get(), letter(1) + QPoint(8, 0));
+      QTest::mouseRelease(view.get(), Qt::LeftButton, {}, letter(1) + QPoint(8, 0));
+      press(Qt::Key_7);
+      QCOMPARE(text(), "m7mm");
+    }
+  }
+
   void aPressBesideTheTextIsMeantForIt() {
     for (const QString properties : {"", "maxLines: 0", "digitsOnly: true; maxLength: 2"}) {
       open(properties);

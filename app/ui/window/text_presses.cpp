@@ -14,8 +14,9 @@
 // for a third click where a word was once double clicked. But they do so only as long as a button is said to
 // be held. For a finger, which may be about to scroll, that is right.
 bool TextPresses::press(QQuickItem& text, QSinglePointEvent& event) {
-  if (!event.buttons() || event.pointingDevice()->type() == QInputDevice::DeviceType::TouchScreen)
-    return false;
+  place = event.scenePosition();
+  pulls = event.pointingDevice()->type() == QInputDevice::DeviceType::TouchScreen;
+  if (!event.buttons() || pulls) return false;
   QMutableSinglePointEvent now(event.type(), event.pointingDevice(), event.point(0), event.button(),
                                Qt::NoButton, event.modifiers(), Qt::MouseEventNotSynthesized);
   now.setTimestamp(event.timestamp());
@@ -37,13 +38,17 @@ static void leaveLineBreak(QQuickItem* text) {
     QMetaObject::invokeMethod(text, "select", Q_ARG(int, start), Q_ARG(int, end));
 }
 
+bool TextPresses::slips(const QSinglePointEvent& event) const {
+  const QPointF moved = event.scenePosition() - place;
+  return moved.manhattanLength() < QGuiApplication::styleHints()->startDragDistance();
+}
+
 // Before, the text would select all of it again with the next move.
-void TextPresses::release(QQuickItem& text, QPointF now) {
-  const bool pulled = (now - place).manhattanLength() >= QGuiApplication::styleHints()->startDragDistance();
+void TextPresses::release(QQuickItem& text, const QSinglePointEvent& event) {
   const int last = std::exchange(clicks, 0);
   if (last == 3 && text.inherits("QQuickTextArea"))
     QTimer::singleShot(0, &text, [&text] { leaveLineBreak(&text); });
-  else if (last == 2 && !pulled)
+  else if (last == 2 && slips(event))
     QTimer::singleShot(0, &text, [&text, letter = letter] { leaveChineseWord(&text, letter); });
 }
 
@@ -53,16 +58,22 @@ bool TextPresses::eventFilter(QObject* receiver, QEvent* event) {
   if (!receiver->inherits("QQuickTextArea") && !receiver->inherits("QQuickTextField")) return false;
   auto& text = *static_cast<QQuickItem*>(receiver);
   auto& mouse = *static_cast<QSinglePointEvent*>(event);
-  if (type == QEvent::MouseButtonRelease)
-    release(text, mouse.scenePosition());
-  else
+  if (type != QEvent::MouseButtonRelease)
     QMutableEventPoint::setPosition(mouse.point(0), TextEntry::lettersAt(&text, mouse.position()));
-  if (type == QEvent::MouseButtonPress) return press(text, mouse);
-  if (type == QEvent::MouseButtonDblClick) {
-    clicks = 2;
-    place = mouse.scenePosition();
-    const qreal cursor = text.property("cursorRectangle").toRectF().x();
-    letter = text.property("cursorPosition").toInt() - (mouse.position().x() < cursor ? 1 : 0);
+  switch (type) {
+    case QEvent::MouseButtonPress:
+      return press(text, mouse);
+    case QEvent::MouseButtonDblClick: {
+      clicks = 2;
+      const qreal cursor = text.property("cursorRectangle").toRectF().x();
+      letter = text.property("cursorPosition").toInt() - (mouse.position().x() < cursor ? 1 : 0);
+      return false;
+    }
+    case QEvent::MouseMove:  // a click that slips selects no letter
+      pulls = pulls || !slips(mouse);
+      return !pulls;
+    default:
+      release(text, mouse);
+      return false;
   }
-  return false;
 }

@@ -14,9 +14,11 @@ class TextPresses : public QObject {
  private:
   bool eventFilter(QObject* receiver, QEvent* event) override;
   bool press(QQuickItem& text, QSinglePointEvent& event);
-  void release(QQuickItem& text, QPointF place);
+  bool slips(const QSinglePointEvent& event) const;
+  void release(QQuickItem& text, const QSinglePointEvent& event);
 
+  QPointF place;       // of the last press, in the window
+  bool pulls = false;  // the mouse, since then
   int clicks = 0;
-  QPointF place;   // of a double one
-  int letter = 0;  // there
+  int letter = 0;  // under a double one
 };
