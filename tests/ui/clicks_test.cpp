@@ -111,7 +111,7 @@ class ClicksTest : public QObject {
     w.clickAt({100, 20});
     for (const auto key : {Qt::Key_A, Qt::Key_Tab, Qt::Key_B, Qt::Key_Space, Qt::Key_C}) w.press(key);
     QCOMPARE(w.page->property("typed").toString().toLower(), "ab c");
-    w.clickAt({700, 500});
+    for (int clicks = 0; clicks < 2; ++clicks) w.clickAt({700, 500});
     for (const auto key : {Qt::Key_Space, Qt::Key_D, Qt::Key_E}) w.press(key);
     QCOMPARE(w.page->property("typed").toString().toLower(), "ab c de");
     w.clickAt({700, 500});

@@ -51,8 +51,7 @@ void WrittenText::remember(QQuickItem* written) {
   text = written;
   selected.clear();
   // Some rest while the page is saved.
-  if (text)
-    connect(text, &QQuickItem::enabledChanged, this, [this] { writeOn(false); }, Qt::QueuedConnection);
+  connect(text, &QQuickItem::enabledChanged, this, [this] { writeOn(false); }, Qt::QueuedConnection);
 }
 
 QQuickItem* WrittenText::pagesChoice() const {
@@ -65,7 +64,7 @@ QQuickItem* WrittenText::pagesChoice() const {
 void WrittenText::writeOn(bool clicked) {
   auto* const focused = focusedHere();
   auto* const chosen = pagesChoice();
-  auto* const next = chosen ? chosen : text.data();
+  auto* const next = chosen ? chosen : left ? nullptr : text.data();
   if (pressing || !canWrite(next) || !focused) return;
   const bool onButton = isClicked(focused) || (clicked && isButton(focused));
   if (!onButton && !((clicked || lent) && focused->isFocusScope())) return;
@@ -80,12 +79,13 @@ void WrittenText::press() {
   pressing = true;
   const auto* const focused = window()->activeFocusItem();
   if (text && text->hasActiveFocus()) {
+    left = false;
     selected = text->property("selectedText").toString();
     from = text->property("selectionStart").toInt();
     to = text->property("selectionEnd").toInt();
     if (to - from != selected.size()) selected.clear();  // Qt 6.4 has forgotten its place after an undo
   } else if (!lent && focused && focused->isFocusScope()) {
-    remember(nullptr);  // who has left it, by a click beside it or Escape, is done with it
+    left = true;
   }
 }
 
@@ -95,11 +95,11 @@ void WrittenText::release() {
   QMetaObject::invokeMethod(this, [=, this] { writeOn(clicked); }, Qt::QueuedConnection);
 }
 
-// Who has typed Tab in a note and goes on wanted a gap, and who has clicked a little beside it still writes
-// there. A page that needs the keys itself has no use for letters.
+// Who has typed Tab in a note and goes on wanted a gap, and who has clicked beside it still writes there. A
+// page that needs the keys itself has no use for letters.
 bool WrittenText::isMeantForText(const QQuickItem* focused) const {
   if (!canWrite(text) || !text->property("lineCount").isValid()) return false;
-  return isButton(focused) ? pagesChoice() || text->nextItemInFocusChain() == focused
+  return isButton(focused) ? isClicked(focused) || pagesChoice() || text->nextItemInFocusChain() == focused
                            : focused->isFocusScope();
 }
 

@@ -31,6 +31,7 @@ class WrittenText : public WindowListener {
   QPointer<QQuickItem> text;  // that had the focus last
   QString selected;           // in it
   int from = 0, to = 0;       // where that was
+  bool left = false;          // by a click beside it, or Escape, before the last press
   bool pressing = false;
   bool lent = false;  // the focus, to a button, a menu or another route, and nothing here has it since
 };
