@@ -381,7 +381,10 @@ class TextFieldTest : public QObject {
   void aClickWhereAWordWasDoubleClickedSelectsNoLine() {
     open("maxLines: 0");
     root->setProperty("value", "one two");
-    const QPoint place = qobject_cast<QQuickItem*>(input())->mapToScene({12, 12}).toPoint();
+    const auto* const text = qobject_cast<QQuickItem*>(input());
+    QTest::mouseClick(view.get(), Qt::LeftButton, {}, text->mapToScene({3, 3}).toPoint());  // in a new text
+    QCOMPARE(input()->property("selectedText"), "");
+    const QPoint place = text->mapToScene({12, 12}).toPoint();
     QTest::mouseDClick(view.get(), Qt::LeftButton, {}, place);
     QCOMPARE(input()->property("selectedText"), "one");
     for (int i = 0; i < 2; ++i) {
