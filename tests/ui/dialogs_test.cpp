@@ -185,6 +185,16 @@ class DialogsTest : public QObject {
     QTRY_VERIFY(!w.view.isVisible());
   }
 
+  void theWindowClosesOnceAllIsSaved() {
+    TestWindow w(editor);
+    w.page->setProperty("busy", true);
+    QVERIFY(!w.view.close());
+    QTest::qWait(1);
+    QVERIFY(w.view.isVisible());
+    w.page->setProperty("busy", false);
+    QTRY_VERIFY(!w.view.isVisible());
+  }
+
   void aCleanPageClosesAtOnce() {
     TestWindow w(editor);
     w.back();

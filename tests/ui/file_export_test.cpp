@@ -120,6 +120,22 @@ class FileExportTest : public QObject {
     QCOMPARE(QFileInfo(target).size(), 24 << 20);
   }
 
+  void theWindowStaysWhenACopyHasFailed() {
+    const QString file = home->filePath("memories.zip");  // whoever opens it waits for the other end
+    QCOMPARE(mkfifo(QFile::encodeName(file), 0600), 0);
+    TestWindow w("Item { property var screen }");
+    const auto shared = AppFileExport::share({file});
+    w.click("保存");
+    QVERIFY(!w.view.close());
+    QVERIFY(QDir(home->filePath("Downloads")).removeRecursively());
+    QFile otherEnd(file);
+    QVERIFY(otherEnd.open(QFile::WriteOnly));
+    QTRY_VERIFY(fieldWith(w, "error", "没能保存到这里，原有的文件没有变。请换个位置或名称再试。"));
+    QTest::qWait(50);
+    QVERIFY(w.view.isVisible());
+    QVERIFY(w.view.close());
+  }
+
   void aDiskThatDoesNotAnswerHoldsNobody() {
     const QString file = home->filePath("memories.zip");  // whoever opens it waits for the other end
     QCOMPARE(mkfifo(QFile::encodeName(file), 0600), 0);

@@ -22,7 +22,10 @@ TandriDialog {
         }
     ]
 
-    UnsavedChangesGuard { busy: root.saving }
+    UnsavedChangesGuard {
+        busy: root.saving
+        failed: root.screen.error !== ""
+    }
     Keys.onEscapePressed: event => {
         event.accepted = saving
         if (event.accepted) screen.cancel()

@@ -21,8 +21,26 @@ UnsavedChangesGuard::UnsavedChangesGuard() {
   all.push_back(this);
   qApp->installEventFilter(this);
   setEnabled(false);
-  connect(this, &UnsavedChangesGuard::changed, this, [this] { setEnabled((dirty && !onlyWindow) || busy); });
+  connect(this, &UnsavedChangesGuard::changed, this, [this] {
+    setEnabled((dirty && !onlyWindow) || busy);
+    if (!busy) closeAfterwards();
+  });
   connect(this, &BackHandler::backRequested, this, &UnsavedChangesGuard::leave);
+}
+
+// Many pages close once they have saved.
+UnsavedChangesGuard::~UnsavedChangesGuard() {
+  std::erase(all, this);
+  closeAfterwards();
+}
+
+void UnsavedChangesGuard::closeAfterwards() {
+  auto* const window = std::exchange(waiting, nullptr).data();
+  if (!window) return;
+  const auto close = [window, self = QPointer(this)] {  // once the page knows what has become of it
+    if (!self || !self->failed) window->close();
+  };
+  QMetaObject::invokeMethod(window, close, Qt::QueuedConnection);
 }
 
 Job<> UnsavedChangesGuard::leave(QVariant result) {
@@ -57,6 +75,7 @@ bool UnsavedChangesGuard::eventFilter(QObject* closed, QEvent* event) {
   if (!busy && (!dirty || windowMayClose)) return false;
   event->ignore();
   closesWindow = !busy;
+  if (busy) waiting = window();
   leave({});
   return true;
 }

@@ -258,13 +258,22 @@ class JournalEditorTest : public QObject {
     QCOMPARE(text->property("text"), "one two");
   }
 
+  void theWindowWaitsForAnEntryThatIsBeingSaved_data() {
+    QTest::addColumn<bool>("full");
+    QTest::newRow("saved") << false;
+    QTest::newRow("full disk") << true;  // whoever has clicked on the X sees why
+  }
   void theWindowWaitsForAnEntryThatIsBeingSaved() {
+    QFETCH(const bool, full);
     Editor editor({.body = "a"});
     const auto photo = storePhoto(1, {40, 30});
     AppLifecycle::instance().setForeground(false);
     editor.repository()->saveDraft(editor.draft.edit({.media = {{photo}}}));
     AppLifecycle::instance().setForeground(true);
     QCOMPARE(editor.screen->property("photos"), 1);
+    if (full)
+      AppDatabase::instance().execute(
+          "CREATE TRIGGER full BEFORE INSERT ON journal_entry BEGIN SELECT RAISE(ABORT, 'full'); END");
     auto& background = *QThreadPool::globalInstance();
     const int threads = background.maxThreadCount();
     background.setMaxThreadCount(1);
@@ -275,9 +284,12 @@ class JournalEditorTest : public QObject {
     goesOn.release();
     background.setMaxThreadCount(threads);
     QVERIFY(!closes);
-    QTRY_VERIFY(editor.closed.done());
-    QCOMPARE(editor.saved(), "a");
+    QTRY_VERIFY(full ? !editor.screen->property("busy").toBool() : editor.closed.done());
+    QTest::qWait(20);
+    QCOMPARE(editor.view.isVisible(), full);
+    QCOMPARE(editor.saved(), full ? "no entry" : "a");
     QVERIFY(editor.view.close());
+    if (full) Warnings();
   }
 
   void theWindowWaitsForPhotosThatAreBeingAdded() {

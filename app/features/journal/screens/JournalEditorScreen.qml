@@ -62,6 +62,7 @@ TandriPage {
     UnsavedChangesGuard {
         dirty: root.screen.unkept // only when the disk does not take it
         busy: root.screen.saving || root.screen.importing !== "" // large photos and videos take a while
+        failed: root.screen.error !== ""
         onWindowCloses: root.screen.keep()
     }
     BackHandler { onBackRequested: root.screen.leave() }
