@@ -12,8 +12,18 @@ static QQuickItem* composingField() {
 
 bool isWordComposed() { return composingField(); }
 
-// Not every input method hears QInputMethod::commit(), but none keeps a word when its field loses the focus.
+TextReading& TextReading::instance() {
+  static TextReading only;
+  return only;
+}
+
 void takeInComposedWord() {
+  commitComposedWord();
+  emit TextReading::instance().begins();
+}
+
+// Not every input method hears QInputMethod::commit(), but none keeps a word when its field loses the focus.
+void commitComposedWord() {
   auto* const field = composingField();
   if (!field) return;
   field->setFocus(false);

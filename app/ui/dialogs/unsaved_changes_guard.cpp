@@ -63,13 +63,12 @@ Job<> UnsavedChangesGuard::leave(QVariant result) {
 // It hears of it before the host, which closes the window.
 bool UnsavedChangesGuard::eventFilter(QObject* closed, QEvent* event) {
   if (event->type() != QEvent::Close || !window() || closed != window()) return false;
-  if (isWordComposed()) {
-    takeInComposedWord();
-    if (!isWordComposed()) {  // pages may learn of it in the next turn of the event loop
-      event->ignore();
-      QMetaObject::invokeMethod(window(), &QWindow::close, Qt::QueuedConnection);
-      return true;
-    }
+  const bool wasComposed = isWordComposed();
+  takeInComposedWord();
+  if (wasComposed && !isWordComposed()) {  // pages may learn of it in the next turn of the event loop
+    event->ignore();
+    QMetaObject::invokeMethod(window(), &QWindow::close, Qt::QueuedConnection);
+    return true;
   }
   emit windowCloses();
   if (!busy && (!dirty || windowMayClose)) return false;

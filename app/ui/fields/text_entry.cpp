@@ -111,7 +111,7 @@ void TextEntry::type(const QString& text) {
 void TextEntry::copy(bool cuts) { QMetaObject::invokeMethod(field, cuts ? "cut" : "copy"); }
 
 void TextEntry::paste(bool selection) {
-  takeInComposedWord();  // else it comes after what is pasted
+  commitComposedWord();  // else it comes after what is pasted
   endUndoStep();
   type(QGuiApplication::clipboard()->text(selection ? QClipboard::Selection : QClipboard::Clipboard));
   endUndoStep();
@@ -161,7 +161,7 @@ static bool isShortcut(const QKeyEvent& key) {
 bool TextEntry::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::MouseButtonPress:
-      takeInComposedWord();  // else it goes where the mouse is
+      commitComposedWord();  // else it goes where the mouse is
       setGuidedByMouse(true);
       // Else the page takes a mouse that is pulled steeply, and nothing is selected.
       field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
@@ -172,7 +172,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       return false;
     case QEvent::KeyPress: {
       auto& key = *static_cast<QKeyEvent*>(event);
-      if (isShortcut(key)) takeInComposedWord();  // else it stays behind where the cursor leaves it
+      if (isShortcut(key)) commitComposedWord();  // else it stays behind where the cursor leaves it
       setGuidedByMouse(false);
       return handle(key);
     }

@@ -82,6 +82,16 @@ class CloudJournalEditorTest : public QObject {
     QCOMPARE(Warnings::all(), QStringList());
   }
 
+  void marksWithoutAWordAreNotPublished() {
+    Editor all;
+    all.open();
+    all.write("第一次");
+    all.window.press(Qt::Key_B, Qt::ControlModifier);
+    all.click("保存日记");
+    all.settle();
+    QCOMPARE(all.service.state.entries.begin()->second.now().body, "第一次");
+  }
+
   void theMothersDiaryIsNotPromisedToTheCloud() {
     Editor all;
     all.open();

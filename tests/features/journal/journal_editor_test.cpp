@@ -323,6 +323,18 @@ class JournalEditorTest : public QObject {
     QCOMPARE(editor.stored(), "no draft");
   }
 
+  void marksWithoutAWordAreNotSaved() {
+    for (const bool closes : {false, true}) {
+      Editor editor({.body = "a"});
+      QTRY_VERIFY(editor.texts().first()->hasActiveFocus());
+      editor.press(Qt::Key_B, Qt::ControlModifier);
+      for (const bool isHere : {false, true}) AppLifecycle::instance().setForeground(isHere);
+      QCOMPARE(editor.texts().first()->property("text"), "a****");  // the word may be copied elsewhere
+      closes ? void(editor.view.close()) : editor.click("保存记录");
+      QTRY_COMPARE(closes ? editor.stored() : editor.saved(), "a");
+    }
+  }
+
   void aSecondMilestoneOfTheSameNameIsAskedFor() {
     Editor editor({.milestone = "第一次翻身 "});
     editor.click("保存记录");

@@ -92,6 +92,6 @@ void CloudDraftPageState::writeSoon() {
 
 void CloudDraftPageState::keep() {
   if (ended) return;
-  takeInComposedWord();
+  commitComposedWord();
   writeSoon();
 }

@@ -336,7 +336,7 @@ void JournalEditorScreenState::writeDraft() {
 
 void JournalEditorScreenState::keep() {
   if (busy) return;  // whatever is at work has written it first
-  takeInComposedWord();
+  commitComposedWord();
   writeDraft();
 }
 

@@ -6,6 +6,7 @@
 #include <QRegularExpression>
 #include <QTextBlock>
 
+#include "core/runtime/composed_word.h"
 #include "features/journal/models/journal_text_lines.h"
 #include "features/journal/widgets/rich_note_highlighter.h"
 #include "ui/fields/chinese_word.h"
@@ -25,7 +26,8 @@ void RichNoteTextEditingController::begin() {
   layOutLines();
   input()->setProperty("cursorPosition", written().size());  // where writing goes on
   connect(input(), SIGNAL(cursorPositionChanged()), this, SLOT(followCursor()), Qt::QueuedConnection);
-  // Before the text is saved.
+  connect(&TextReading::instance(), &TextReading::begins, this,
+          &RichNoteTextEditingController::dropEmptyMarks);
   connect(input(), &QQuickItem::enabledChanged, this, &RichNoteTextEditingController::dropEmptyMarks);
 }
 
