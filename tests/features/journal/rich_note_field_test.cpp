@@ -304,6 +304,11 @@ class RichNoteFieldTest : public QObject {
         {"- a", 0, 0, {Qt::Key_B}, "- ba"},
         {"![a](media:1)", 2, 3, {Qt::Key_Return}, "![a](media:1)\n"},
         {"*a*\n![](media:1)", 2, 2, {Qt::Key_Delete}, "*a*\n![](media:1)"},
+        {"==ab==",
+         3,
+         3,
+         {Qt::CTRL | Qt::Key_I, Qt::CTRL | Qt::Key_Z, Qt::CTRL | Qt::Key_Y, Qt::Key_Home},
+         "==ab=="},
     };
     for (const auto& [text, from, to, keys, left] : cases) {
       TestWindow window(page);

@@ -76,6 +76,24 @@ qsizetype marksAround(const TypedText& typed) {
   return words && start == words->first && end == words->last ? words->mark.size() : 0;
 }
 
+// Of a line, those that are read as text.
+static qsizetype signsIn(const QString& text, qsizetype place) {
+  const auto from = lineStart(text, place);
+  qsizetype count = 0;
+  for (const auto& span : parseJournalInlineSpans(text.sliced(from, lineEnd(text, place) - from)))
+    count += span.text.count('*') + span.text.count('=');
+  return count;
+}
+
+qsizetype emptyMarksAt(const QString& text, qsizetype place) {
+  const bool isMark = place > 0 && place < text.size() && QStringView(u"*=").contains(text[place]);
+  if (!isMark || text[place - 1] != text[place]) return 0;
+  const auto word = markedWordsAround(QString(text).insert(place, 'a'), place, place + 1);
+  if (!word || word->first != place || word->last != place + 1) return 0;
+  const auto size = word->mark.size(), from = place - size;
+  return signsIn(QString(text).remove(from, 2 * size), from) <= signsIn(text, place) ? size : 0;
+}
+
 qsizetype beforeMark(const QString& text, qsizetype caret) {
   for (const QString& mark : wordMarks)
     if (isBetweenMarks(text, caret, mark)) return caret - mark.size();

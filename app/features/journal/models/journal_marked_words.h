@@ -61,6 +61,9 @@ qsizetype behindLineMark(const QString& text, qsizetype place);
 // who deletes it means them, too. 0 elsewhere.
 qsizetype marksAround(const TypedText& typed);
 
+// How long marks are that stand there around nothing. 0 where there are none.
+qsizetype emptyMarksAt(const QString& text, qsizetype place);
+
 // Where the letter is that Backspace or Delete means beside a mark: without one of its signs the others would
 // be read as text.
 qsizetype pastMarks(const QString& text, qsizetype caret, bool back);

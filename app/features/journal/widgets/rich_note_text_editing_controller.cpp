@@ -13,9 +13,8 @@
 
 RichNoteTextEditingController::RichNoteTextEditingController() {
   connect(this, &TextEntry::inputChanged, this, &RichNoteTextEditingController::begin);
-  connect(
-      this, &TextEntry::changed, this, [this] { waitForWord(document()->isRedoAvailable() ? 1 : 2); },
-      Qt::QueuedConnection);  // undo moves the cursor afterwards
+  connect(this, &TextEntry::changed, this, &RichNoteTextEditingController::followChange,
+          Qt::QueuedConnection);  // undo moves the cursor afterwards
   connect(this, &RichNoteTextEditingController::lineHeightChanged, this,
           &RichNoteTextEditingController::layOutLines);
 }
@@ -25,7 +24,11 @@ void RichNoteTextEditingController::begin() {
   new RichNoteHighlighter(document());
   layOutLines();
   input()->setProperty("cursorPosition", written().size());  // where writing goes on
-  connect(input(), SIGNAL(cursorPositionChanged()), this, SLOT(followCursor()), Qt::QueuedConnection);
+  connect(input(), SIGNAL(cursorPositionChanged()), this, SLOT(leaveEmptyMarks()), Qt::QueuedConnection);
+  connect(document(), &QTextDocument::contentsChange, this, [this](int from, int, int added) {
+    changedFrom = from;
+    changedTo = from + added;
+  });
   connect(&TextReading::instance(), &TextReading::begins, this,
           &RichNoteTextEditingController::dropEmptyMarks);
   connect(input(), &QQuickItem::enabledChanged, this, &RichNoteTextEditingController::dropEmptyMarks);
@@ -121,6 +124,8 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
   }
   if (event->type() == QEvent::KeyPress) {
     const auto& key = *static_cast<QKeyEvent*>(event);
+    takesStep = key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Redo) ||
+                (key.key() == Qt::Key_Y && key.modifiers() == Qt::ControlModifier);
     const bool cuts = key.matches(QKeySequence::Cut);
     if (cuts || key.matches(QKeySequence::Copy)) {
       copy(cuts);
@@ -314,6 +319,22 @@ void RichNoteTextEditingController::waitForWord(int shortest) {
   emptyMarks.setPosition(int(now.caret));
 }
 
+// Redo leaves the cursor behind all that it has brought back, also behind marks that wait for a word.
+void RichNoteTextEditingController::followChange() {
+  if (!std::exchange(takesStep, false)) return waitForWord(2);
+  const QString text = written();
+  for (int place = changedFrom; place <= changedTo; ++place) {
+    if (!emptyMarksAt(text, place)) continue;
+    select(place, place);
+    waitForWord(1);
+  }
+}
+
+// What was undone can be brought back until something is typed.
+void RichNoteTextEditingController::leaveEmptyMarks() {
+  if (!document()->isRedoAvailable()) followCursor();
+}
+
 void RichNoteTextEditingController::followCursor() {
   const auto now = typed();
   if (now.anchor != now.caret || emptyMarks.position() != now.caret) dropEmptyMarks();
@@ -338,7 +359,9 @@ void RichNoteTextEditingController::dropEmptyMarks() {
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
   followCursor();
   if (command == JournalRichCommand::Divider) dropEmptyMarks();
-  const bool joins = isMarkEmpty();
+  const bool marksWords = command == JournalRichCommand::Bold || command == JournalRichCommand::Italic ||
+                          command == JournalRichCommand::Highlight;
+  const bool joins = marksWords && isMarkEmpty();
   leavePhotoMark(false);
   leavePhotoLine();
   leaveMark();

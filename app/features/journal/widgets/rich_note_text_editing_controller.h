@@ -37,7 +37,8 @@ class RichNoteTextEditingController : public TextEntry {
   void show(const QString& text) override;
 
  private slots:
-  void followCursor();
+  void followChange();
+  void leaveEmptyMarks();
 
  private:
   QTextDocument* document() const;
@@ -58,10 +59,13 @@ class RichNoteTextEditingController : public TextEntry {
   bool deleteBesideMark(const QKeyEvent& key);
   bool isMarkEmpty() const;
   void waitForWord(int shortest);
+  void followCursor();
   void begin();
   void layOutLines();
 
   QTextCursor emptyMarks;      // between those that wait for a word; null: none do
   QString shown, writtenThen;  // the text that was shown last, and what the input has made of it
   qreal lineHeight = 0;
+  bool takesStep = false;  // of undo or redo
+  int changedFrom = 0, changedTo = 0;
 };
