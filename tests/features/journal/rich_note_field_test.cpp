@@ -323,6 +323,25 @@ class RichNoteFieldTest : public QObject {
     }
   }
 
+  void noWordMovesUnderTheMouse() {
+    TestWindow window(page);
+    open(window, "one two");
+    input->setProperty("cursorPosition", 0);
+    press(window, Qt::Key_B);
+    const auto placeOf = [&](int letter) {
+      QRectF place;
+      QMetaObject::invokeMethod(input, "positionToRectangle", Q_RETURN_ARG(QRectF, place),
+                                Q_ARG(int, letter));
+      return input->mapToScene(place.center()).toPoint();
+    };
+    const QPoint start = placeOf(11), end = placeOf(8);
+    QTest::mousePress(&window.view, Qt::LeftButton, {}, start);
+    for (const QPoint place : {start - QPoint(12, 0), end}) QTest::mouseMove(&window.view, place);
+    QTest::mouseRelease(&window.view, Qt::LeftButton, {}, end);
+    QCOMPARE(input->property("selectedText"), "two");
+    QTRY_COMPARE(reports().last(), "one two");
+  }
+
   void aLineIsSelectedFromALittleBeforeIt() {
     TestWindow window(R"(
       Item {

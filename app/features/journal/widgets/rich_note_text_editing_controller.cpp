@@ -4,7 +4,9 @@
 #include <QGuiApplication>
 #include <QQuickTextDocument>
 #include <QRegularExpression>
+#include <QStyleHints>
 #include <QTextBlock>
+#include <QTimer>
 
 #include "core/runtime/composed_word.h"
 #include "features/journal/models/journal_text_lines.h"
@@ -330,9 +332,13 @@ void RichNoteTextEditingController::followChange() {
   }
 }
 
-// What was undone can be brought back until something is typed.
+// Under the mouse no letter moves, also between two clicks, and what was undone can be brought back until
+// something is typed.
 void RichNoteTextEditingController::leaveEmptyMarks() {
-  if (!document()->isRedoAvailable()) followCursor();
+  if (emptyMarks.isNull() || document()->isRedoAvailable()) return;
+  if (QGuiApplication::mouseButtons() == Qt::NoButton) return followCursor();
+  QTimer::singleShot(QGuiApplication::styleHints()->mouseDoubleClickInterval(), this,
+                     &RichNoteTextEditingController::leaveEmptyMarks);
 }
 
 void RichNoteTextEditingController::followCursor() {
