@@ -408,6 +408,18 @@ class JournalEditorTest : public QObject {
     writesOn("one    two");
   }
 
+  void aButtonMarksWordsThatWereChosenByKeys() {
+    Editor editor;
+    auto* const text = editor.texts().first();
+    QTRY_VERIFY(text->hasActiveFocus());
+    editor.type("one");
+    editor.press(Qt::Key_Home, Qt::ShiftModifier);
+    auto* const bold = TestWindow::find(editor.view.contentItem(),
+                                        [](auto* item) { return item->property("tip") == "加粗"; });
+    editor.clickAt(bold->mapToScene({10, 10}).toPoint());
+    QCOMPARE(text->property("text"), "**one**");
+  }
+
   void whoClicksBesideMarkedWordsKeepsThem() {
     Editor editor({.body = QString("one\n").repeated(10) + "end"});
     auto* const text = editor.texts().first();

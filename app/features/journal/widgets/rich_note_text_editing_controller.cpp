@@ -134,6 +134,7 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
       return true;
     }
   }
+  if (event->type() == QEvent::FocusOut) keepSelection();
   if (deletes(*event)) {
     const auto& key = *static_cast<QKeyEvent*>(event);
     followCursor();
@@ -141,6 +142,12 @@ bool RichNoteTextEditingController::eventFilter(QObject* item, QEvent* event) {
     if (deleteSelected(false) || deleteBesideMark(key)) return true;
   }
   return TextEntry::eventFilter(item, event);
+}
+
+// Else Qt forgets what was selected by keys, and the button that was clicked on marks nothing.
+void RichNoteTextEditingController::keepSelection() {
+  const auto now = typed();
+  if (now.anchor != now.caret) select(now.anchor, now.caret);
 }
 
 // What is typed neither parts the signs of a photo or a mark nor stands beside them where they need a line,

@@ -46,6 +46,7 @@ class RichNoteTextEditingController : public TextEntry {
   TypedText typed() const;
   void change(const TextChange& change, bool joins = false);  // one step of undo with the last one
   void select(qsizetype anchor, qsizetype caret);
+  void keepSelection();
   void makeRoomFor(const QString& added);
   void leaveCaption();
   void leavePhotoMark(bool writesWords);
