@@ -309,6 +309,8 @@ class RichNoteFieldTest : public QObject {
          3,
          {Qt::CTRL | Qt::Key_I, Qt::CTRL | Qt::Key_Z, Qt::CTRL | Qt::Key_Y, Qt::Key_Home},
          "==ab=="},
+        {"2*90", 4, 4, {Qt::CTRL | Qt::Key_I, Qt::Key_Return, Qt::Key_Home}, "2*90\n"},
+        {"2*90", 4, 4, {Qt::CTRL | Qt::Key_I, Qt::Key_Space, Qt::Key_B}, "2*90 *b*"},
     };
     for (const auto& [text, from, to, keys, left] : cases) {
       TestWindow window(page);

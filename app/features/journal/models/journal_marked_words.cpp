@@ -37,10 +37,12 @@ std::optional<MarkedWords> markedWordsAround(const QString& text, qsizetype star
   return {};
 }
 
-// Right before the mark that ends marked words, be there any yet or not.
+// Right before the mark that ends marked words, be there any yet or not. The star of a sum is no mark.
 static bool isBeforeEnd(const QString& text, qsizetype caret, const QString& mark) {
+  static const QRegularExpression sum("(?<=[0-9A-Za-z])\\*(?=[0-9])|(?<=\\s)\\*(?=\\s)");
   const auto from = lineStart(text, caret);
-  return text.sliced(caret).startsWith(mark) && text.sliced(from, caret - from).split(mark).size() % 2 == 0;
+  return text.sliced(caret).startsWith(mark) &&
+         text.sliced(from, caret - from).remove(sum).split(mark).size() % 2 == 0;
 }
 
 bool isBetweenMarks(const QString& text, qsizetype caret, const QString& mark) {
