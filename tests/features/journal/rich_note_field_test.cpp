@@ -311,6 +311,12 @@ class RichNoteFieldTest : public QObject {
          "==ab=="},
         {"2*90", 4, 4, {Qt::CTRL | Qt::Key_I, Qt::Key_Return, Qt::Key_Home}, "2*90\n"},
         {"2*90", 4, 4, {Qt::CTRL | Qt::Key_I, Qt::Key_Space, Qt::Key_B}, "2*90 *b*"},
+        {"---", 3, 3, {Qt::Key_B}, "---\nb"},
+        {"---", 3, 3, {Qt::Key_Return, Qt::Key_Backspace, Qt::Key_B}, "---\nb"},
+        {"a\n---", 2, 2, {Qt::Key_B}, "a\nb\n---"},
+        {"> ab\n---", 2, 5, {Qt::Key_B}, "> b\n---"},
+        {"---\na", 4, 4, {Qt::Key_Backspace, Qt::Key_B}, "---\nb\na"},
+        {"", 0, 0, {Qt::Key_Minus, Qt::Key_Minus, Qt::Key_Minus, Qt::Key_Space, Qt::Key_B}, "--- b"},
     };
     for (const auto& [text, from, to, keys, left] : cases) {
       TestWindow window(page);

@@ -11,12 +11,14 @@ static QRegularExpression pattern(const QString& text) {
 }
 
 // A line has one mark at its start: another one takes its place, the same one takes it away. That of a photo
-// has none.
+// has none, and neither has a dividing one.
 static TextChange toggleLinePrefix(const QString& text, qsizetype start, const QString& prefix) {
   static const QStringList others = {"# ", "## ", "### ", "- [ ] ", "- [x] ", "- ", "> "};
   const auto from = lineStart(text, start), end = lineEnd(text, start);
   const QStringView line = QStringView(text).sliced(from, end - from);
-  if (JournalMediaLine::read(line)) return {start, start, {}, start, start};
+  const bool isDivider =
+      JournalRichDoc::parseLines(line.toString()).first().kind == JournalTextBlockKind::divider;
+  if (isDivider || JournalMediaLine::read(line)) return {start, start, {}, start, start};
 
   QString added = prefix;
   qsizetype removed = 0;
@@ -39,14 +41,14 @@ static QString withoutMarks(QString words) {
   return words.replace(marked, "\\2");
 }
 
-static const QString photoLine = "!\\[.*\\]\\(media:[0-9]+\\)";
+static const QString ownLine = "(?:---|!\\[.*\\]\\(media:[0-9]+\\))$";  // a dividing one, or a photo
 
 // A mark ends with its line, so each of several lines gets its own, behind that of a heading or an item.
 static QString markLines(const QString& lines, const QString& mark) {
   const QString sign = QRegularExpression::escape(mark), words = "(?:(?!" + sign + ").)+",
                 start = "(?m)^((?:" + lineMark + ")?+)";
   const auto marked = pattern(start + sign + "(" + words + ")" + sign + "$"),
-             bare = pattern(start + "(?!(?:---|" + photoLine + "|" + sign + words + sign + ")$)(.*\\S.*)$");
+             bare = pattern(start + "(?!" + ownLine + "|" + sign + words + sign + "$)(.*\\S.*)$");
   if (lines.contains(bare)) return withoutMarks(lines).replace(bare, "\\1" + mark + "\\2" + mark);
   return QString(lines).replace(marked, "\\1\\2");
 }
@@ -95,7 +97,7 @@ static void takeInMarkedWords(const QString& text, qsizetype& start, qsizetype& 
 
 // A selection pulled a little too far, or not far enough, cuts no mark of an item or a photo in two.
 static void takeInLineMarks(const QString& text, qsizetype& start, qsizetype& end) {
-  static const auto mark = pattern("^(?:" + lineMark + "|" + photoLine + "$)");
+  static const auto mark = pattern("^(?:" + lineMark + "|" + ownLine + ")");
   const auto behindMark = [&](qsizetype from) {
     return from + mark.match(text.sliced(from, lineEnd(text, from) - from)).capturedLength();
   };
@@ -127,7 +129,7 @@ static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end
   takeInLineMarks(text, start, end);
   const QString selected = text.sliced(start, end - start);
   const bool isLine =
-      start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + "|!\\[)"));
+      start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + "|---|!\\[)"));
   if (isLine || selected.contains('\n')) {
     const QString lines = markLines(selected, mark);
     return {start, end, lines, start, start + lines.size()};

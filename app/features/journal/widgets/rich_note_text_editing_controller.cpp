@@ -9,6 +9,7 @@
 #include <QTimer>
 
 #include "core/runtime/composed_word.h"
+#include "features/journal/models/journal_rich_doc.h"
 #include "features/journal/models/journal_text_lines.h"
 #include "features/journal/widgets/rich_note_highlighter.h"
 #include "ui/fields/chinese_word.h"
@@ -93,6 +94,7 @@ void RichNoteTextEditingController::change(const TextChange& change, bool joins)
   range.setPosition(int(change.to), QTextCursor::KeepAnchor);
   range.insertText(change.text);
   range.endEditBlock();
+  typedAt = -1;
   select(change.anchor, change.caret);
 }
 
@@ -163,10 +165,19 @@ void RichNoteTextEditingController::makeRoomFor(const QString& added) {
   if (added != "\n" && hasLines) dropEmptyMarks();  // they cannot hold several lines
   leaveMark();
   leaveLineMark(!QStringView(u"\n#->").contains(added[0]));
+  const auto now = typed();
+  typedAt = hasLines ? -1 : std::min(now.anchor, now.caret);
 }
 
-static bool isPhoto(const QTextBlock& line) { return JournalMediaLine::read(line.text()).has_value(); }
 static int endOf(const QTextBlock& line) { return line.position() + line.length() - 1; }
+
+// A photo, or a dividing line, which stays as whole as one. Words may still begin with dashes that are typed.
+bool RichNoteTextEditingController::standsAlone(const QTextBlock& line) const {
+  if (JournalMediaLine::read(line.text())) return true;
+  const bool isDivider =
+      JournalRichDoc::parseLines(line.text()).first().kind == JournalTextBlockKind::divider;
+  return isDivider && endOf(line) != typedAt && endOf(line) != typedAt + 1;
+}
 
 // Whether the caption of a photo is written there.
 static bool isInCaption(const QTextBlock& photo, qsizetype caret) {
@@ -178,7 +189,7 @@ static bool isInCaption(const QTextBlock& photo, qsizetype caret) {
 void RichNoteTextEditingController::leaveCaption() {
   const auto now = typed();
   const auto line = document()->findBlock(int(now.caret));
-  if (isPhoto(line) && isInCaption(line, now.anchor) && isInCaption(line, now.caret))
+  if (standsAlone(line) && isInCaption(line, now.anchor) && isInCaption(line, now.caret))
     select(now.caret, now.caret);
 }
 
@@ -189,7 +200,7 @@ void RichNoteTextEditingController::leavePhotoMark(bool writesWords) {
   const auto line = document()->findBlock(int(now.caret));
   if (now.anchor != now.caret || now.caret == line.position()) return;
   if (writesWords && isInCaption(line, now.caret)) return;
-  if (isPhoto(line)) select(endOf(line), endOf(line));
+  if (standsAlone(line)) select(endOf(line), endOf(line));
 }
 
 // A photo stands in a line of its own, often the last one: with words beside it, its mark is read as text.
@@ -197,7 +208,7 @@ void RichNoteTextEditingController::leavePhotoLine() {
   const auto now = typed();
   const auto line = document()->findBlock(int(now.caret));
   const bool before = now.caret == line.position(), behind = now.caret == endOf(line);
-  if (now.anchor != now.caret || !(before || behind) || !isPhoto(line)) return;
+  if (now.anchor != now.caret || !(before || behind) || !standsAlone(line)) return;
   const auto caret = now.caret + (behind ? 1 : 0);
   change({now.caret, now.caret, "\n", caret, caret});
 }
@@ -211,9 +222,9 @@ bool RichNoteTextEditingController::goToPhoto(int key) {
   const auto line = document()->findBlock(int(now.caret)), other = back ? line.previous() : line.next();
   const bool leaves = now.caret == (back ? line.position() : endOf(line));
   const bool inCaption = isInCaption(line, now.caret) && isInCaption(line, now.caret + (back ? -1 : 1));
-  if (!leaves && !inCaption && isPhoto(line)) select(line.position(), endOf(line));
+  if (!leaves && !inCaption && standsAlone(line)) select(line.position(), endOf(line));
   const bool joins = leaves && line.length() > 1 && other.length() > 1;
-  if (!joins || !(isPhoto(line) || isPhoto(other))) return false;
+  if (!joins || !(standsAlone(line) || standsAlone(other))) return false;
   const int place = back ? endOf(other) : other.position();
   select(place, place);
   return true;
@@ -225,13 +236,13 @@ bool RichNoteTextEditingController::selectWholePhotos(bool addsWords) {
   const auto now = typed();
   auto from = std::min(now.anchor, now.caret), to = std::max(now.anchor, now.caret);
   const auto first = document()->findBlock(int(from)), last = document()->findBlock(int(to));
-  if (from == to || !(isPhoto(first) || isPhoto(last))) return true;
+  if (from == to || !(standsAlone(first) || standsAlone(last))) return true;
   if (first == last && isInCaption(first, from) && isInCaption(first, to)) return true;
-  if (isPhoto(first) && from < endOf(first)) from = first.position();
-  if (isPhoto(last) && to > last.position()) to = endOf(last);
+  if (standsAlone(first) && from < endOf(first)) from = first.position();
+  if (standsAlone(last) && to > last.position()) to = endOf(last);
   const bool staysBefore = addsWords || from > first.position(), staysBehind = addsWords || to < endOf(last);
-  if (isPhoto(last) && to == last.position() && staysBefore) --to;
-  if (isPhoto(first) && from == endOf(first) && staysBehind) from = std::min(from + 1, to);
+  if (standsAlone(last) && to == last.position() && staysBefore) --to;
+  if (standsAlone(first) && from == endOf(first) && staysBehind) from = std::min(from + 1, to);
   select(from, to);
   return from < to;
 }

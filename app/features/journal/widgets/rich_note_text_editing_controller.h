@@ -46,6 +46,7 @@ class RichNoteTextEditingController : public TextEntry {
   TypedText typed() const;
   void change(const TextChange& change, bool joins = false);  // one step of undo with the last one
   void select(qsizetype anchor, qsizetype caret);
+  bool standsAlone(const QTextBlock& line) const;
   void keepSelection();
   void makeRoomFor(const QString& added);
   void leaveCaption();
@@ -67,6 +68,7 @@ class RichNoteTextEditingController : public TextEntry {
   QTextCursor emptyMarks;      // between those that wait for a word; null: none do
   QString shown, writtenThen;  // the text that was shown last, and what the input has made of it
   qreal lineHeight = 0;
+  qsizetype typedAt = -1;  // the last letter, unless something else has changed the text since
   bool takesStep = false;  // of undo or redo
   int changedFrom = 0, changedTo = 0;
 };
