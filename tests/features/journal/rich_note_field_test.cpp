@@ -197,6 +197,16 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one two*x* **y**");
   }
 
+  void aDividingLineTakesThePlaceOfMarkedWords() {
+    TestWindow window(page);
+    auto* const field = open(window, "one *two* three");
+    QMetaObject::invokeMethod(input, "select", Q_ARG(int, 5), Q_ARG(int, 8));
+    QMetaObject::invokeMethod(field, "apply", Q_ARG(int, 8));
+    QCOMPARE(reports().last(), "one \n---\n three");
+    press(window, Qt::Key_Z);
+    QCOMPARE(reports().last(), "one *two* three");
+  }
+
   void deletedWordsTakeTheirMarksAlong() {
     const QString text = "one **two** three";
     TestWindow window(page);

@@ -280,6 +280,14 @@ bool RichNoteTextEditingController::deleteSelected(bool isReplaced) {
   return rest.has_value();
 }
 
+bool RichNoteTextEditingController::removeSelected() {
+  const auto now = typed();
+  if (now.anchor == now.caret) return false;
+  const auto start = std::min(now.anchor, now.caret);
+  if (!deleteSelected(false)) change({start, std::max(now.anchor, now.caret), {}, start, start});
+  return true;
+}
+
 // Who corrects the last marked word has mostly left it by its button already. Another word may be typed in
 // place of its last letter.
 bool RichNoteTextEditingController::deleteBesideMark(const QKeyEvent& key) {
@@ -382,10 +390,11 @@ void RichNoteTextEditingController::dropEmptyMarks() {
 
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
   followCursor();
-  if (command == JournalRichCommand::Divider) dropEmptyMarks();
+  const bool divides = command == JournalRichCommand::Divider, replaces = divides && removeSelected();
+  if (divides) dropEmptyMarks();
   const bool marksWords = command == JournalRichCommand::Bold || command == JournalRichCommand::Italic ||
                           command == JournalRichCommand::Highlight;
-  const bool joins = marksWords && isMarkEmpty();
+  const bool joins = replaces || (marksWords && isMarkEmpty());
   leavePhotoMark(false);
   leavePhotoLine();
   leaveMark();
@@ -413,9 +422,7 @@ void RichNoteTextEditingController::copy(bool cuts) {
   const auto now = typed();
   if (now.anchor == now.caret) return;
   QGuiApplication::clipboard()->setText(selectedText(now));
-  if (!cuts || deleteSelected(false)) return;
-  const auto start = std::min(now.anchor, now.caret);
-  change({start, std::max(now.anchor, now.caret), {}, start, start});
+  if (cuts) removeSelected();
 }
 
 // In a list that was copied while reading, or from a word processor, a tab stands behind each sign.

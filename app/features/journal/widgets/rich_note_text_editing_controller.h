@@ -58,6 +58,7 @@ class RichNoteTextEditingController : public TextEntry {
   void leaveLineMark(bool addsWords);
   bool typeBlankBeforeMark();
   bool deleteSelected(bool isReplaced);
+  bool removeSelected();  // false when nothing is
   bool deleteBesideMark(const QKeyEvent& key);
   bool isMarkEmpty() const;
   void waitForWord(int shortest);
