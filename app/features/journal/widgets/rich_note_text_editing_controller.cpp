@@ -250,7 +250,7 @@ bool RichNoteTextEditingController::selectWholePhotos(bool addsWords) {
 // Who goes on behind a marked word by one press of a key, or by a click, is between its two stars.
 void RichNoteTextEditingController::leaveMark() {
   const auto now = typed();
-  if (emptyMarks.position() == now.caret) return;
+  if (emptyMarks.position() == now.caret || typedAt + 1 == now.caret) return;
   const auto anchor = besideMark(now.text, now.anchor), caret = besideMark(now.text, now.caret);
   if (anchor != now.anchor || caret != now.caret) select(anchor, caret);
 }
