@@ -328,6 +328,7 @@ class RichNoteFieldTest : public QObject {
         {"---\na", 4, 4, {Qt::Key_Backspace, Qt::Key_B}, "---\nb\na"},
         {"", 0, 0, {Qt::Key_Minus, Qt::Key_Minus, Qt::Key_Minus, Qt::Key_Space, Qt::Key_B}, "--- b"},
         {"**a**", 0, 0, {Qt::Key_2, Qt::Key_Asterisk, Qt::Key_3}, "2*3**a**"},
+        {"a\n> b", 0, 2, {Qt::Key_C}, "cb"},
     };
     for (const auto& [text, from, to, keys, left] : cases) {
       TestWindow window(page);

@@ -139,13 +139,13 @@ qsizetype behindLineMark(const QString& text, qsizetype place) {
 
 // Pulled a little too far, or not far enough, a selection takes the mark of a line whole or not at all. A
 // line that joins the one before loses its own.
-static TypedText withWholeLineMarks(const TypedText& typed) {
+static TypedText withWholeLineMarks(const TypedText& typed, bool isReplaced) {
   auto start = std::min(typed.anchor, typed.caret), end = std::max(typed.anchor, typed.caret);
   const auto first = lineStart(typed.text, start), last = lineStart(typed.text, end);
   const auto firstWord = behindLineMark(typed.text, start), lastWord = behindLineMark(typed.text, end);
   if (start > first && start < firstWord) start = end <= firstWord ? first : firstWord;
   if (start >= last && end > last && end < lastWord) end = lastWord;
-  if (start < last && end < lastWord) end = start > first ? lastWord : last;
+  if (start < last && end < lastWord) end = start > first || isReplaced ? lastWord : last;
   return {typed.text, start, end};
 }
 
@@ -177,7 +177,7 @@ static std::optional<TextChange> deleteMark(const QString& text, qsizetype start
 
 std::optional<TextChange> deleteSelected(const TypedText& typed, bool isReplaced) {
   if (typed.anchor == typed.caret) return {};
-  const auto [text, start, end] = withWholeLineMarks(typed);
+  const auto [text, start, end] = withWholeLineMarks(typed, isReplaced);
   const auto first = markedWordsAcross(text, start), last = markedWordsAcross(text, end);
   for (const auto& words : {first, last})
     if (const auto bare = deleteMark(text, start, end, words)) return bare;
