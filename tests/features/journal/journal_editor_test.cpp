@@ -115,6 +115,12 @@ class JournalEditorTest : public QObject {
     entry.remove(0);
     QCOMPARE(entry.entry().body, "ab\n\ncd");
 
+    JournalEditedEntry listed({.body = "- a\n- "});  // the next item is still to come
+    listed.insert(photos({"1"}), 0, 6);
+    QCOMPARE(listed.entry().body, "- a\n- \n\n![](media:1)");
+    listed.remove(0);
+    QCOMPARE(listed.entry().body, "- a\n- ");
+
     JournalEditedEntry indented({.body = "　ab\n\ncd\n"});
     indented.insert(photos({"1"}), 0, 3);
     const auto removed = indented.remove(0);

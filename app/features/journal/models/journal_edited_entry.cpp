@@ -96,15 +96,15 @@ JournalEditedEntry::Removed JournalEditedEntry::remove(int attachment, JournalCu
   const QStringList before = texts();
   Removed removed{media[attachment],
                   caption(attachment),
-                  withoutBlanksAtEnd(texts()[attachment]).toString(),
+                  withTidyEnd(texts()[attachment]).toString(),
                   withoutBlanksAtStart(texts()[attachment + 1]).toString(),
                   keys[attachment],
                   {}};
   auto rest = media;
   rest.removeAt(attachment);
   if (rest.isEmpty()) {  // the text that is left loses its first and last blanks
-    removed.above = removed.above.trimmed();
-    removed.below = removed.below.trimmed();
+    removed.above = tidied(removed.above);
+    removed.below = tidied(removed.below);
   }
   keys.removeAt(attachment + 1);
   take(doc.removeMediaBlockAt(attachment), rest);

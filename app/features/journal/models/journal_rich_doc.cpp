@@ -74,10 +74,10 @@ QString JournalRichDoc::serialize() const {
   if (media.isEmpty()) return segments.value(0);
   QStringList parts;
   for (qsizetype i = 0; i < media.size(); ++i) {
-    parts += segments.value(i).trimmed();
+    parts += tidied(segments.value(i));
     parts += JournalMediaLine{media[i].caption, media[i].mediaIndex + 1}.toString();
   }
-  parts += segments.last().trimmed();
+  parts += tidied(segments.last());
   return joined(parts);
 }
 
@@ -118,8 +118,8 @@ JournalRichDoc JournalRichDoc::removeMediaBlockAt(int index) const {
   const int removed = next.media.takeAt(index).mediaIndex;
   for (auto& block : next.media)
     if (block.mediaIndex > removed) --block.mediaIndex;
-  next.segments[index] = joined(
-      {withoutBlanksAtEnd(segments[index]).toString(), withoutBlanksAtStart(segments[index + 1]).toString()});
+  next.segments[index] =
+      joined({withTidyEnd(segments[index]).toString(), withoutBlanksAtStart(segments[index + 1]).toString()});
   next.segments.removeAt(index + 1);
   return next;
 }
@@ -127,11 +127,11 @@ JournalRichDoc JournalRichDoc::removeMediaBlockAt(int index) const {
 JournalRichDoc JournalRichDoc::moveMediaUp(int index) const {
   if (index < 0 || index >= media.size()) return *this;
   JournalRichDoc next = *this;
-  if (const auto above = segments[index].trimmed(); !above.isEmpty()) {
+  if (const auto above = tidied(segments[index]); !above.isEmpty()) {
     auto paragraphs = paragraphsOf(above);
-    const auto passed = paragraphs.takeLast().trimmed();
-    next.segments[index] = paragraphs.join(blankLine).trimmed();
-    next.segments[index + 1] = joined({passed, segments[index + 1].trimmed()});
+    const auto passed = tidied(paragraphs.takeLast());
+    next.segments[index] = tidied(paragraphs.join(blankLine));
+    next.segments[index + 1] = joined({passed, tidied(segments[index + 1])});
   } else if (index > 0) {
     next.media.swapItemsAt(index, index - 1);
   }
@@ -141,11 +141,11 @@ JournalRichDoc JournalRichDoc::moveMediaUp(int index) const {
 JournalRichDoc JournalRichDoc::moveMediaDown(int index) const {
   if (index < 0 || index >= media.size()) return *this;
   JournalRichDoc next = *this;
-  if (const auto below = segments[index + 1].trimmed(); !below.isEmpty()) {
+  if (const auto below = tidied(segments[index + 1]); !below.isEmpty()) {
     auto paragraphs = paragraphsOf(below);
-    const auto passed = paragraphs.takeFirst().trimmed();
-    next.segments[index] = joined({segments[index].trimmed(), passed});
-    next.segments[index + 1] = paragraphs.join(blankLine).trimmed();
+    const auto passed = tidied(paragraphs.takeFirst());
+    next.segments[index] = joined({tidied(segments[index]), passed});
+    next.segments[index + 1] = tidied(paragraphs.join(blankLine));
   } else if (index + 1 < media.size()) {
     next.media.swapItemsAt(index, index + 1);
   }
@@ -156,7 +156,7 @@ JournalRichDoc JournalRichDoc::ordered(qsizetype attachments, QList<int>& order)
   JournalRichDoc next;
   if (attachments == 0 || media.isEmpty()) {
     QStringList parts;
-    for (const auto& segment : segments) parts += segment.trimmed();
+    for (const auto& segment : segments) parts += tidied(segment);
     next.segments = {joined(parts)};
     return next;
   }

@@ -3,6 +3,16 @@
 #include <QRegularExpression>
 #include <algorithm>
 
+#include "features/journal/models/journal_marked_words.h"
+
+QStringView withTidyEnd(QStringView text) {
+  static const QRegularExpression emptyItem("^(?:" + lineMark + ")$");
+  const auto end = withoutBlanksAtEnd(text).size(), start = text.first(end).lastIndexOf(u'\n') + 1;
+  const bool isItem =
+      end < text.size() && emptyItem.match(text.sliced(start, end + 1 - start).toString()).hasMatch();
+  return text.first(end + isItem);
+}
+
 static const QString opening = "![", middle = "](media:", closing = ")";
 
 // By hand: a pattern would give up on long captions.

@@ -15,6 +15,10 @@ inline QStringView withoutBlanksAtEnd(QStringView text) {
   return text;
 }
 
+// The same of a whole text. An item without words keeps the one behind its sign: else that is read as text.
+QStringView withTidyEnd(QStringView text);
+inline QString tidied(QStringView text) { return withoutBlanksAtStart(withTidyEnd(text)).toString(); }
+
 // "![caption](media:2)"
 struct JournalMediaLine {
   QString caption;
