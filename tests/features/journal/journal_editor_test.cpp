@@ -553,6 +553,19 @@ class JournalEditorTest : public QObject {
     }
   }
 
+  void marksWithoutAWordStayBehindWithNoPhoto() {
+    for (const char* const button : {"前移附件", "移除附件"}) {
+      Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});
+      editor.texts().last()->forceActiveFocus();
+      editor.press(Qt::Key_B, Qt::ControlModifier);
+      auto* const tool = TestWindow::find(editor.view.contentItem(),
+                                          [&](auto* item) { return item->property("tooltip") == button; });
+      editor.clickAt(tool->mapToScene({10, 10}).toPoint());
+      QTest::qWait(20);
+      QCOMPARE(editor.texts().last()->property("text"), "one\n\ntwo");
+    }
+  }
+
   void aRemovedPhotoComesBackToItsPlace() {
     TestClock clock("2025-03-01T08:30");
     const QString body = "one\n\n![duck](media:1)\n\ntwo\n\n![](media:2)";

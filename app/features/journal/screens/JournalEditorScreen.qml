@@ -10,14 +10,22 @@ TandriPage {
     property JournalEditorPart writing // the text that was written in last, at first the first one
 
     function visit(part: JournalEditorPart) {
-        if (writing && writing !== part) writing.text.deselect()
+        if (writing && writing !== part) {
+            writing.text.dropEmptyMarks()
+            writing.text.deselect()
+        }
         writing = part
+    }
+
+    function cursor(): int {
+        writing.text.dropEmptyMarks()
+        return writing.text.cursorPosition
     }
 
     // What is moved stays under the mouse: one more click moves it on, and not its neighbour back.
     function move(part: JournalEditorPart, up: bool) {
         const before = part.y
-        screen.move(part.row.index, up, writing.row.index, writing.text.cursorPosition)
+        screen.move(part.row.index, up, writing.row.index, cursor())
         parts.forceLayout()
         columnView.contentY = Math.max(0, columnView.contentY + part.y - before)
     }
@@ -125,7 +133,7 @@ TandriPage {
                 screen: root.screen
                 onVisited: root.visit(part)
                 onMoved: up => root.move(part, up)
-                onRemoved: root.screen.remove(row.index, root.writing.row.index, root.writing.text.cursorPosition)
+                onRemoved: root.screen.remove(row.index, root.writing.row.index, root.cursor())
             }
         }
     }
