@@ -198,6 +198,9 @@ class PickersTest : public QObject {
                                            [&](QQuickItem* item) { return item->objectName() == name; });
       return field->mapToScene({60, field->height() - y}).toPoint();
     };
+    window.clickAt(placeIn("picker-hour", 24));  // it has the focus already
+    for (const auto key : {Qt::Key_0, Qt::Key_9}) window.press(key);
+    QCOMPARE(window.app.navigator.routes().back()->screen()->property("hour"), "09");
     const QPoint minute = placeIn("picker-minute", 24);
     window.clickAt(minute);
     for (const auto key : {Qt::Key_3, Qt::Key_0}) window.press(key);

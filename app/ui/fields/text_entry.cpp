@@ -130,7 +130,12 @@ void TextEntry::setGuidedByMouse(bool on) {
     field->setProperty("focusReason", on ? Qt::MouseFocusReason : Qt::OtherFocusReason);
 }
 
-// It takes no more digits, and who clicks on it wants to type another one.
+// It takes no more digits, and who clicks on it wants to type another one. A further click sets the caret.
+void TextEntry::click() {
+  if (std::exchange(clicked, true)) return;
+  QMetaObject::invokeMethod(this, &TextEntry::selectFullNumber, Qt::QueuedConnection);  // it has set it then
+}
+
 void TextEntry::selectFullNumber() {
   if (held && digitsOnly && length() == maxLength && field->property("selectedText").toString().isEmpty())
     selectAll();
@@ -163,6 +168,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
     case QEvent::MouseButtonPress:
       commitComposedWord();  // else it goes where the mouse is
       setGuidedByMouse(true);
+      if (held) click();
       // Else the page takes a mouse that is pulled steeply, and nothing is selected.
       field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
                               QInputDevice::DeviceType::TouchScreen);
@@ -194,8 +200,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       const bool opened = !std::exchange(visited, true) && reason == Qt::OtherFocusReason;  // with its dialog
       const bool reached = reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason;
       if (!manyLines() && (opened || (reached && !lent))) selectAll();
-      if (reason == Qt::MouseFocusReason)  // once the click has set the caret
-        QMetaObject::invokeMethod(this, &TextEntry::selectFullNumber, Qt::QueuedConnection);
+      if (reason == Qt::MouseFocusReason) click();
       return false;
     }
     case QEvent::FocusOut: {
@@ -204,7 +209,7 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       if (menuOpen || reason == Qt::ActiveWindowFocusReason) return false;  // it comes back
       lent = reason == Qt::OtherFocusReason &&
              QGuiApplication::mouseButtons() == Qt::NoButton;  // else it went where somebody clicks
-      held = edited = false;
+      held = edited = clicked = false;
       QMetaObject::invokeMethod(this, &TextEntry::release, Qt::QueuedConnection);
       return false;
     }

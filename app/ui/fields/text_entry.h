@@ -70,6 +70,7 @@ class TextEntry : public QObject {
   bool isNumber() const;
   void endUndoStep();
   void setGuidedByMouse(bool on);
+  void click();
   void selectFullNumber();
   bool waitsForClick();
   void release();
@@ -91,7 +92,7 @@ class TextEntry : public QObject {
   Qt::EnterKeyType enterKey = Qt::EnterKeyReturn;
   bool countsCodePoints = false, digitsOnly = false, leavesOnEscape = true, searches = false,
        menuOpen = false;
-  bool held = false, visited = false, taking = false;
+  bool held = false, visited = false, taking = false, clicked = false;
   bool edited = false;     // something, since the input has the focus
   bool composing = false;  // an input method is at work and has added nothing yet
   bool lent = false;       // the focus went to a dialog: after it, typing goes on where it was
