@@ -71,8 +71,9 @@ void WrittenText::writeOn(bool clicked) {
   if (standsBeside(focused, next)) return;
   next->forceActiveFocus(Qt::MouseFocusReason);  // the page stays where it is until a key is pressed
   if (selected.isEmpty() || window()->activeFocusItem() != text) return;
+  const auto cursor = text->property("cursorPosition");
   QMetaObject::invokeMethod(text, "select", Q_ARG(int, from), Q_ARG(int, to));
-  if (text->property("selectedText") != selected) QMetaObject::invokeMethod(text, "deselect");
+  if (text->property("selectedText") != selected) text->setProperty("cursorPosition", cursor);
 }
 
 void WrittenText::press() {

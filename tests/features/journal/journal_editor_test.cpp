@@ -426,6 +426,26 @@ class JournalEditorTest : public QObject {
     QCOMPARE(text->property("text"), "**one**");
   }
 
+  void whoHasMarkedAWordWritesOnBehindItAfterALookAtAnotherWindow() {
+    Editor editor({.body = "one two three"});
+    auto* const text = editor.texts().first();
+    text->forceActiveFocus();
+    QMetaObject::invokeMethod(text, "select", Q_ARG(int, 4), Q_ARG(int, 7));
+    auto* const bold = TestWindow::find(editor.view.contentItem(),
+                                        [](auto* item) { return item->property("tip") == "加粗"; });
+    editor.clickAt(bold->mapToScene({10, 10}).toPoint());
+    editor.press(Qt::Key_Escape);
+    QWindow other;
+    other.show();
+    for (auto* const window : std::initializer_list<QWindow*>{&other, &editor.view}) {
+      window->requestActivate();
+      QVERIFY(QTest::qWaitForWindowActive(window));
+    }
+    QTest::qWait(20);
+    editor.type("!");
+    QCOMPARE(text->property("text"), "one **two**! three");
+  }
+
   void whoClicksBesideMarkedWordsKeepsThem() {
     Editor editor({.body = QString("one\n").repeated(10) + "end"});
     auto* const text = editor.texts().first();
