@@ -87,12 +87,19 @@ void RichNoteTextEditingController::change(const TextChange& change, bool joins)
   const QString before = written();
   const QString after = before.left(change.from) + change.text + before.mid(change.to);
   if (!fits(after) && after.size() > before.size()) return;
+  // Only what is new, or undo would carry a cursor along that stands beside it.
+  auto from = change.from, to = change.to;
+  QStringView added = change.text;
+  const auto isKept = [](QChar now, QChar then) { return now == then && !now.isSurrogate(); };
+  for (; from < to && !added.isEmpty() && isKept(added.front(), before[from]); ++from)
+    added = added.sliced(1);
+  for (; from < to && !added.isEmpty() && isKept(added.back(), before[to - 1]); --to) added.chop(1);
   QTextCursor range(document());
   range.setPosition(input()->property("cursorPosition").toInt());  // undo leads back there
   joins ? range.joinPreviousEditBlock() : range.beginEditBlock();
-  range.setPosition(int(change.from));
-  range.setPosition(int(change.to), QTextCursor::KeepAnchor);
-  range.insertText(change.text);
+  range.setPosition(int(from));
+  range.setPosition(int(to), QTextCursor::KeepAnchor);
+  range.insertText(added.toString());
   range.endEditBlock();
   typedAt = -1;
   select(change.anchor, change.caret);
@@ -376,6 +383,7 @@ void RichNoteTextEditingController::followCursor() {
 void RichNoteTextEditingController::dropEmptyMarks() {
   if (emptyMarks.isNull() || !input()->property("preeditText").toString().isEmpty()) return;
   const auto place = std::exchange(emptyMarks, {}).position();
+  if (takeBackMarks() || !emptyMarksAt(written(), place)) return;
   QTextCursor range(document());
   range.setPosition(place);
   // The words around them may have parted their own marks for them.
@@ -388,6 +396,13 @@ void RichNoteTextEditingController::dropEmptyMarks() {
   }
 }
 
+// Nothing has come of them: a word in which they were put is whole again, with its own marks.
+bool RichNoteTextEditingController::takeBackMarks() {
+  if (std::exchange(begun, -1) != document()->revision()) return false;
+  document()->undo();
+  return true;
+}
+
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
   followCursor();
   const bool divides = command == JournalRichCommand::Divider, replaces = divides && removeSelected();
@@ -395,12 +410,15 @@ void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
   const bool marksWords = command == JournalRichCommand::Bold || command == JournalRichCommand::Italic ||
                           command == JournalRichCommand::Highlight;
   const bool joins = replaces || (marksWords && isMarkEmpty());
+  const bool isBegun = marksWords && (!joins || begun == document()->revision());  // else a word was deleted
   leavePhotoMark(false);
   leavePhotoLine();
   leaveMark();
   leaveLineMark(command != JournalRichCommand::Divider);
   change(applyRichCommand(typed(), command), joins);
   waitForWord(1);
+  if (isBegun && (joins || isMarkEmpty())) begun = document()->revision();
+  if (joins && !isMarkEmpty()) takeBackMarks();  // the same button once more
 }
 
 void RichNoteTextEditingController::insertOwnLine(const QString& line) {

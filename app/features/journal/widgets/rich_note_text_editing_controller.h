@@ -62,6 +62,7 @@ class RichNoteTextEditingController : public TextEntry {
   bool deleteBesideMark(const QKeyEvent& key);
   bool isMarkEmpty() const;
   void waitForWord(int shortest);
+  bool takeBackMarks();
   void followCursor();
   void begin();
   void layOutLines();
@@ -72,4 +73,5 @@ class RichNoteTextEditingController : public TextEntry {
   qsizetype typedAt = -1;  // the last letter, unless something else has changed the text since
   bool takesStep = false;  // of undo or redo
   int changedFrom = 0, changedTo = 0;
+  int begun = -1;  // the revision of the text with marks that were just put in for a word
 };
