@@ -59,6 +59,7 @@ class JournalRichCommandTest : public QObject {
         {"a\n⟦# Title⟧", Bold, "a\n⟦# **Title**⟧"},
         {"a\n⟦word\n⟧b", Bold, "a\n⟦**word**\n⟧b"},
         {"⟦- one\n\n---\n- [ ] two\nth⟧ree", Highlight, "⟦- ==one==\n\n---\n- [ ] ==two==\n==th==⟧ree"},
+        {"**a**⟦b\nc⟧", Italic, "**a**⟦ *b*\n*c*⟧"},
         {"⟦# **one**\n**two**⟧", Bold, "⟦# one\ntwo⟧"},
         {"⟦a\n-⟧ milk", Bold, "⟦**a**\n- ⟧milk"},
         {"a\n- [ ⟦] milk⟧", Bold, "a\n⟦- [ ] **milk**⟧"},

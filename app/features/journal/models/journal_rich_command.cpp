@@ -131,7 +131,8 @@ static TextChange wrapInline(const QString& text, qsizetype start, qsizetype end
   const bool isLine =
       start == lineStart(text, start) && selected.contains(pattern("^(" + lineMark + "|---|!\\[)"));
   if (isLine || selected.contains('\n')) {
-    const QString lines = markLines(selected, mark);
+    QString lines = markLines(selected, mark);
+    lines = apart(text.first(start), lines) + lines + apart(lines, text.sliced(end));
     return {start, end, lines, start, start + lines.size()};
   }
   const auto size = mark.size();
