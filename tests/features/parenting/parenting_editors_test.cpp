@@ -241,6 +241,20 @@ class ParentingEditorsTest : public QObject {
     }
   }
 
+  void theBabyWokeUpWhenThatWasSaidAndNotWhenItWasSaved() {
+    TestClock clock("2025-03-02T12:00");
+    const TestApp app;
+    auto event = stored(ParentingKind::sleep, BabySleepRecord{.startTime = at("2025-03-02T09:00")}.toMap());
+    ParentingRecordEditorState editor(ParentingKind::sleep, {.event = event});
+    editor.setProperty("asleep", false);
+    clock.pass(10min);
+    event.values.set("note", QString("沙发上"));  // elsewhere
+    save(ParentingKind::sleep, event.values);
+    for (int click = 0; click < 2; ++click) editor.save();
+    QCOMPARE(data().sleeps.first()->endTime, at("2025-03-02T12:00"));
+    QCOMPARE(data().sleeps.first()->note, "沙发上");
+  }
+
   void whatTwoHaveChangedOfARecordStays() {
     const TestApp app;
     const auto event =

@@ -350,9 +350,9 @@ Job<bool> ParentingRecordEditorState::isMeant() {
 
 void ParentingRecordEditorState::checkUnchanged(const ParentingEvent& stored) {
   using Editor = ParentingRecordEditorState;
-  Editor before(kind, {.event = std::exchange(event, stored)});
-  if (before.asleep && (asleep || !endChosen)) before.endTime = endTime;  // it was only proposed
-  Editor now(kind, {.event = stored});
+  Editor before(kind, {.event = std::exchange(event, stored)}), now(kind, {.event = stored});
+  // It was only proposed, or the other one knows better than who has just said "awake" here.
+  if (before.asleep && (asleep || !(endChosen || now.asleep))) before.endTime = endTime;
   // Of two measures one is kept, too: 41 cm are no 41 kg.
   if (number != before.number || metric != before.metric) now.number = number, now.metric = metric;
   CareEditorState::checkUnchanged(before, now, &Editor::time, &Editor::endTime, &Editor::asleep,
