@@ -394,6 +394,19 @@ class RichNoteFieldTest : public QObject {
       }
   }
 
+  // They go once they are left, but not between its two clicks.
+  void aDoubleClickChoosesTheWordUnderItAlsoBehindEmptyMarks() {
+    TestWindow window(page);
+    open(window, "今天最让人忍不住笑");
+    input->setProperty("cursorPosition", 0);
+    press(window, Qt::Key_B);
+    QRectF letter;
+    QMetaObject::invokeMethod(input, "positionToRectangle", Q_RETURN_ARG(QRectF, letter), Q_ARG(int, 10));
+    window.doubleClickAt(input->mapToScene(letter.center() + QPointF(4, 0)).toPoint());
+    QCOMPARE(input->property("selectedText"), "忍不住");
+    QTRY_COMPARE(root->property("value"), "今天最让人忍不住笑");
+  }
+
   void aSelectionPulledToTheEdgeGoesOn() {
     TestWindow window(R"(
       TandriPage {

@@ -27,7 +27,12 @@ void RichNoteTextEditingController::begin() {
   new RichNoteHighlighter(document());
   layOutLines();
   input()->setProperty("cursorPosition", written().size());  // where writing goes on
-  connect(input(), SIGNAL(cursorPositionChanged()), this, SLOT(leaveEmptyMarks()), Qt::QueuedConnection);
+  connect(input(), SIGNAL(cursorPositionChanged()), this, SLOT(leaveEmptyMarks()));
+  leaving.setSingleShot(true);
+  connect(&leaving, &QTimer::timeout, this, [this] {
+    if (emptyMarks.isNull() || document()->isRedoAvailable()) return;
+    QGuiApplication::mouseButtons() == Qt::NoButton ? followCursor() : leaveEmptyMarks();
+  });
   connect(document(), &QTextDocument::contentsChange, this, [this](int from, int, int added) {
     changedFrom = from;
     changedTo = from + added;
@@ -368,10 +373,8 @@ void RichNoteTextEditingController::followChange() {
 // Under the mouse no letter moves, also between two clicks, and what was undone can be brought back until
 // something is typed.
 void RichNoteTextEditingController::leaveEmptyMarks() {
-  if (emptyMarks.isNull() || document()->isRedoAvailable()) return;
-  if (QGuiApplication::mouseButtons() == Qt::NoButton) return followCursor();
-  QTimer::singleShot(QGuiApplication::styleHints()->mouseDoubleClickInterval(), this,
-                     &RichNoteTextEditingController::leaveEmptyMarks);
+  const bool clicks = QGuiApplication::mouseButtons() != Qt::NoButton;
+  leaving.start(clicks ? QGuiApplication::styleHints()->mouseDoubleClickInterval() : 0);
 }
 
 void RichNoteTextEditingController::followCursor() {

@@ -1,5 +1,6 @@
 #pragma once
 #include <QTextCursor>
+#include <QTimer>
 
 #include "features/journal/models/journal_rich_command.h"
 #include "ui/fields/text_entry.h"
@@ -68,6 +69,7 @@ class RichNoteTextEditingController : public TextEntry {
   void layOutLines();
 
   QTextCursor emptyMarks;      // between those that wait for a word; null: none do
+  QTimer leaving;              // them, for another place
   QString shown, writtenThen;  // the text that was shown last, and what the input has made of it
   qreal lineHeight = 0;
   qsizetype typedAt = -1;  // the last letter, unless something else has changed the text since
