@@ -161,7 +161,10 @@ class JournalRichDocTest : public QObject {
     QCOMPARE(second.doc.segments, (QStringList{"ab", "", "", "cd"}));
     QCOMPARE(second.doc.media, (Blocks{{0, ""}, {1, ""}, {2, "b"}}));
     QCOMPARE(doc.insertMediaAtCursor(0, 0, 0).position, 2);
-    QCOMPARE(JournalRichDoc::parse("**ab**", 0).insertMediaAtCursor(1, 4, 0).doc.segments[0], "**ab**");
+    for (const int cursor : {1, 4, 5}) {  // also between two stars
+      const auto marked = JournalRichDoc::parse("**ab**", 0).insertMediaAtCursor(1, cursor, 0).doc;
+      QVERIFY(marked.segments.contains("**ab**"));
+    }
   }
 
   void blocksMoveByParagraphs() {

@@ -96,7 +96,8 @@ JournalRichDoc JournalRichDoc::updateCaption(int index, const QString& caption) 
 JournalRichDoc::Inserted JournalRichDoc::insertMediaAtCursor(int count, qsizetype cursor, int segment) const {
   if (count < 1) return {*this, int(media.size())};
   const int at = std::clamp(segment, 0, int(segments.size()) - 1);
-  cursor = behindMarks(segments[at], std::clamp(cursor, qsizetype(0), segments[at].size()));
+  cursor = besideMark(segments[at], std::clamp(cursor, qsizetype(0), segments[at].size()));
+  cursor = behindMarks(segments[at], cursor);
   const auto lineBreak = insertLines(segments[at], cursor, "\n");
   const QString text = lineBreak.applyTo(segments[at]).text;
   cursor = text.indexOf('\n', lineBreak.from);
