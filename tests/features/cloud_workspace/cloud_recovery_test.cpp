@@ -470,6 +470,38 @@ class CloudRecoveryTest : public QObject {
     QVERIFY(!all.service.state.entries.at(entry.id).now().familyId);
   }
 
+  // The page merges only the texts. What a backup lacks, nobody has removed.
+  void aMergedTextHasTheNewestTitle() {
+    SyncedDevices all;
+    const QString id = all.phone.write("first").desired.id;
+    const auto merge = [&] {
+      const auto seen = *all.phone.get(id);
+      QVERIFY(seen.conflict);
+      all.phone.store->resolve(id, {CloudConflictChoice::local, seen.remote->version, "both"},
+                               seen.localRevision);
+      all.sync(all.phone);
+    };
+    all.sync(all.phone);
+    const ServiceState backup = all.service.state;
+    all.clock.pass(std::chrono::minutes(1));
+    all.service.changeEntry(id, {{"milestone", "laugh"}, {"body", "second"}});
+    all.sync(all.phone);
+    all.service.restore(backup);
+    all.sync(all.phone);
+    merge();
+    QCOMPARE(all.phone.get(id)->desired.milestone, "laugh");
+
+    all.service.changeEntry(id, {{"milestone", "first laugh"}});
+    all.service.next("GET /v1/sync/status");
+    all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
+    all.sync(all.phone);
+    all.phone.write("here", id);
+    all.service.changeEntry(id, {{"milestone", "the first laugh"}, {"body", "there"}});
+    all.sync(all.phone);
+    merge();
+    QCOMPARE(all.phone.get(id)->desired.milestone, "the first laugh");
+  }
+
   // The first backup was too old, and the second one is newer.
   void whatIsInTheTrashIsSharedAgainOnlyByTheAuthor() {
     SyncedDevices all;

@@ -116,14 +116,15 @@ CloudReplica CloudSyncStore::setDeleted(const QString& id, bool deleted, qint64 
   return next;
 }
 
-// As the service had it before both sides changed it; none if that is not known any more.
+// As the service had it before both sides changed it; none if that is not known any more, or if the service
+// may have come back from a backup since: what it lacks then, nobody has removed.
 std::shared_ptr<const CloudJournal> CloudSyncStore::before(const QString& id) {
   Statement row(database(),
-                "SELECT remote FROM cloud_journal_revision WHERE scope = ? AND id = ? AND reason IN "
-                "('acknowledged', 'downloaded', 'resolved_local', 'resolved_remote') "
-                "ORDER BY revision DESC LIMIT 1",
+                "SELECT remote, reason FROM cloud_journal_revision WHERE scope = ? AND id = ? AND reason IN "
+                "('acknowledged', 'downloaded', 'recovered', 'recovery_conflict', 'resolved_local', "
+                "'resolved_remote') ORDER BY revision DESC LIMIT 1",
                 scope.scope, id);
-  if (!row.next()) return nullptr;
+  if (!row.next() || row.get<QString>("reason") == "recovery_conflict") return nullptr;
   return readRecord<CloudJournal>(row, "cloud_journal_revision", [](const Columns& revision) {
     return journalIn(revision.get<QString>("remote"));
   });
