@@ -408,6 +408,17 @@ class CloudDraftTest : public QObject {
     QCOMPARE(shared.desired.familyId, all.family.id);
   }
 
+  void anEditStaysInAnEntryThatWasSharedMeanwhile() {
+    Drafts all;
+    const QString id = all.phone.write("first").desired.id;
+    const auto begun = all.write(all.drafts.openDraft({}, {.entryId = id}), "second");
+    all.sharing.changeSharing(id, all.phone.get(id)->localRevision, all.family);
+    QCOMPARE(codeOf([&] { all.publications.publishDraft(begun); }), "local_version_conflict");
+    const auto edit = all.publications.followEntry(all.sharing.limitDraftSharing(begun));
+    QVERIFY(edit && edit->journal.familyId == all.family.id);  // for the author to see
+    QCOMPARE(all.publications.publishDraft(*edit).desired.id, id);
+  }
+
   void nothingEmptyIsPublished() {
     Drafts all;
     CloudDraft draft = all.begin(" \n");

@@ -84,13 +84,21 @@ qint64 CloudPublicationStore::baseOf(const CloudDraft& draft, const std::optiona
   return before->sameIntent(now) || shared.sameIntent(now) ? replica->localRevision : draft.baseRevision;
 }
 
+static CloudJournal withReadersOf(const CloudJournal& other, CloudJournal entry) {
+  entry.familyId = other.familyId;
+  entry.readerIds = other.readerIds;
+  return entry;
+}
+
 std::optional<CloudDraft> CloudPublicationStore::followEntry(const CloudDraft& named) {
   Transaction transaction(store.database());
   CloudDraft draft = drafts.current(named);
+  const auto begun = drafts.begunFrom(draft);
   const auto entry = store.replica(draft.journal.id);
-  draft.baseRevision = baseOf(draft, entry);
-  if (!entry || entry->desired.deletedAt || draft.baseRevision != entry->localRevision) return {};
-  draft = drafts.change(draft, draft.journal);
+  if (!begun || !entry || !withReadersOf(entry->desired, *begun).sameIntent(entry->desired)) return {};
+  const bool choosesReaders = withReadersOf(*begun, draft.journal) != draft.journal;
+  draft.baseRevision = entry->localRevision;
+  draft = drafts.change(draft, choosesReaders ? draft.journal : withReadersOf(entry->desired, draft.journal));
   transaction.commit();
   return draft;
 }

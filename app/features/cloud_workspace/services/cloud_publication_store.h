@@ -11,7 +11,8 @@ class CloudPublicationStore {
   // that it was an edit of as it is.
   CloudReplica publishDraft(const CloudDraft& draft, bool asNew = false);
 
-  // The draft as an edit of its entry as that is by now. None where more than its readers has changed.
+  // The draft as an edit of its entry as that is by now, for its readers unless others were chosen. None
+  // where more than these has changed.
   std::optional<CloudDraft> followEntry(const CloudDraft& draft);
 
   // To be published when its photos and videos are ready, unless somebody opens it before.
