@@ -207,6 +207,26 @@ class RichNoteFieldTest : public QObject {
     QCOMPARE(reports().last(), "one *two* three");
   }
 
+  // Before the blank that is left, a star would be read as that of a sum.
+  void aSlantedPhraseMayLoseItsFirstWord() {
+    const QString text = "one *two three* four";
+    const std::pair<std::function<void(TestWindow&)>, const char*> ways[]{
+        {[&](auto&) { input->setProperty("cursorPosition", 0); }, "one  *three* four"},
+        {[&](auto& window) { window.press(Qt::Key_Backspace); }, "one *three* four"},
+        {[&](auto& window) { type(window, "x"); }, "one *x three* four"},
+        {[&](auto& window) { press(window, Qt::Key_Z); }, "one *two three* four"},
+    };
+    for (const auto& [goesOn, result] : ways) {
+      TestWindow window(page);
+      open(window, text);
+      input->setProperty("cursorPosition", 8);
+      for (int letter = 0; letter < 3; ++letter) window.press(Qt::Key_Backspace);
+      QTest::qWait(1);
+      goesOn(window);
+      QTRY_COMPARE(root->property("value"), result);
+    }
+  }
+
   void deletedWordsTakeTheirMarksAlong() {
     const QString text = "one **two** three";
     TestWindow window(page);

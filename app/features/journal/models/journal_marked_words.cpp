@@ -103,6 +103,14 @@ qsizetype beforeMark(const QString& text, qsizetype caret) {
   return words && words->first == caret ? words->begin() : caret;
 }
 
+qsizetype blanksBehindStar(const QString& text, qsizetype place) {
+  if (place == 0 || text[place - 1] != '*') return 0;
+  auto first = place;
+  while (first < text.size() && text[first] == ' ') ++first;
+  const auto words = markedWordsAround(text.first(place) + text.sliced(first), place, place);
+  return words && words->mark == "*" && words->first == place ? first - place : 0;
+}
+
 qsizetype pastMarks(const QString& text, qsizetype caret, bool back) {
   auto all = markedWordsInLine(text, caret);
   if (back) std::ranges::reverse(all);

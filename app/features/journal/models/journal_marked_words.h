@@ -64,6 +64,10 @@ qsizetype marksAround(const TypedText& typed);
 // How long marks are that stand there around nothing. 0 where there are none.
 qsizetype emptyMarksAt(const QString& text, qsizetype place);
 
+// How many blanks stand between a star and its words, the first of which was deleted: with them it is read as
+// that of a sum. 0 where that is no mark.
+qsizetype blanksBehindStar(const QString& text, qsizetype place);
+
 // Where the letter is that Backspace or Delete means beside a mark: without one of its signs the others would
 // be read as text.
 qsizetype pastMarks(const QString& text, qsizetype caret, bool back);

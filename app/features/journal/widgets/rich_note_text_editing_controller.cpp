@@ -297,6 +297,7 @@ bool RichNoteTextEditingController::removeSelected() {
   if (now.anchor == now.caret) return false;
   const auto start = std::min(now.anchor, now.caret);
   if (!deleteSelected(false)) change({start, std::max(now.anchor, now.caret), {}, start, start});
+  waitForFirstWord();
   return true;
 }
 
@@ -305,6 +306,7 @@ bool RichNoteTextEditingController::removeSelected() {
 bool RichNoteTextEditingController::deleteBesideMark(const QKeyEvent& key) {
   const bool back = key.key() == Qt::Key_Backspace;
   if (typed().anchor != typed().caret) return false;
+  if (back && blanksBehindStar(written(), typed().caret)) dropEmptyMarks();
   leaveMark();
   const auto now = typed();
   if (isMarkEmpty()) {
@@ -359,9 +361,20 @@ void RichNoteTextEditingController::waitForWord(int shortest) {
   emptyMarks.setPosition(int(now.caret));
 }
 
+// Another one may be typed in place of the one that was deleted.
+void RichNoteTextEditingController::waitForFirstWord() {
+  const auto now = typed();
+  if (now.anchor != now.caret || !blanksBehindStar(now.text, now.caret)) return;
+  emptyMarks = QTextCursor(document());
+  emptyMarks.setPosition(int(now.caret));
+}
+
 // Redo leaves the cursor behind all that it has brought back, also behind marks that wait for a word.
 void RichNoteTextEditingController::followChange() {
-  if (!std::exchange(takesStep, false)) return waitForWord(2);
+  if (!std::exchange(takesStep, false)) {
+    if (changedFrom == changedTo) waitForFirstWord();
+    return waitForWord(2);
+  }
   const QString text = written();
   for (int place = changedFrom; place <= changedTo; ++place) {
     if (!emptyMarksAt(text, place)) continue;
@@ -386,9 +399,19 @@ void RichNoteTextEditingController::followCursor() {
 void RichNoteTextEditingController::dropEmptyMarks() {
   if (emptyMarks.isNull() || !input()->property("preeditText").toString().isEmpty()) return;
   const auto place = std::exchange(emptyMarks, {}).position();
-  if (takeBackMarks() || !emptyMarksAt(written(), place)) return;
+  if (takeBackMarks()) return;
   QTextCursor range(document());
   range.setPosition(place);
+  if (const auto blanks = blanksBehindStar(written(), place)) {
+    range.joinPreviousEditBlock();
+    range.setPosition(int(place + blanks), QTextCursor::KeepAnchor);
+    range.removeSelectedText();
+    range.setPosition(place - 1);
+    range.insertText(QString(blanks, ' '));
+    range.endEditBlock();
+    return;
+  }
+  if (!emptyMarksAt(written(), place)) return;
   // The words around them may have parted their own marks for them.
   while (const auto marks = marksAround({written(), range.position(), range.position()})) {
     range.setPosition(int(range.position() - marks));

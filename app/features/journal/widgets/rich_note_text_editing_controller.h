@@ -63,6 +63,7 @@ class RichNoteTextEditingController : public TextEntry {
   bool deleteBesideMark(const QKeyEvent& key);
   bool isMarkEmpty() const;
   void waitForWord(int shortest);
+  void waitForFirstWord();
   bool takeBackMarks();
   void followCursor();
   void begin();
