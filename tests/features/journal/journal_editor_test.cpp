@@ -573,6 +573,21 @@ class JournalEditorTest : public QObject {
     }
   }
 
+  // Whoever has left the text by Escape gets it back by a letter, and that may be a blank.
+  void aBlankAfterAClickMovesNoPhotoAgain() {
+    Editor editor({.body = "one\n\ntwo\n\n![](media:1)\n\nthree", .media = photos({"1"})});
+    editor.texts().last()->forceActiveFocus();
+    editor.press(Qt::Key_Escape);
+    auto* const button = TestWindow::find(editor.view.contentItem(),
+                                          [](auto* item) { return item->property("tooltip") == "前移附件"; });
+    editor.clickAt(button->mapToScene({10, 10}).toPoint());
+    QTRY_COMPARE(editor.texts().first()->property("text"), "one");
+    editor.type(" x");
+    QTest::qWait(20);
+    QCOMPARE(editor.texts().first()->property("text"), "one");
+    QVERIFY(editor.texts().last()->property("text").toString().contains(" x"));
+  }
+
   void marksWithoutAWordStayBehindWithNoPhoto() {
     for (const char* const button : {"前移附件", "移除附件"}) {
       Editor editor({.body = "one\n\n![](media:1)\n\ntwo", .media = photos({"1"})});

@@ -31,6 +31,7 @@ CrispRectangle {
         implicitWidth: 36
         implicitHeight: 36
         opacity: enabled ? 1 : 0.4
+        focusPolicy: Qt.TabFocus // after a click, the next blank would move the photo again
         onClicked: {
             if (Window.activeFocusItem instanceof TextEdit)
                 forceActiveFocus(Qt.MouseFocusReason) // a screen reader leaves it in the text, which would not follow then
