@@ -330,6 +330,20 @@ class TextFieldTest : public QObject {
     QGuiApplication::styleHints()->setMousePressAndHoldInterval(-1);
   }
 
+  void aSteepPullSelectsWordsAndMovesNoPage() {
+    for (const QByteArray lines : {"", "maxLines: 0"}) {
+      TestWindow w("TandriPage { property var screen; TandriTextField { text: 'one two'; " + lines +
+                   " } Item { implicitHeight: 900 } }");
+      auto* const text = TestWindow::find(w.page, [](auto* i) { return i->property("selectedText") == ""; });
+      const QPoint start = text->mapToScene({2, 12}).toPoint();
+      QTest::mousePress(&w.view, Qt::LeftButton, {}, start);
+      for (int i = 1; i <= 20; ++i) QTest::mouseMove(&w.view, start + QPoint(i, 6 * i));
+      QTest::mouseMove(&w.view, start + QPoint(300, 120));
+      QTest::mouseRelease(&w.view, Qt::LeftButton, {}, start + QPoint(300, 120));
+      QCOMPARE(text->property("selectedText"), "one two");
+    }
+  }
+
   void aClickThatSlipsSelectsNoLetter() {
     for (const char* const lines : {"", "maxLines: 0"}) {
       open(lines);

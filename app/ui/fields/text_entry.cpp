@@ -169,9 +169,6 @@ bool TextEntry::eventFilter(QObject*, QEvent* event) {
       commitComposedWord();  // else it goes where the mouse is
       setGuidedByMouse(true);
       if (held) click();
-      // Else the page takes a mouse that is pulled steeply, and nothing is selected.
-      field->setKeepMouseGrab(static_cast<QPointerEvent*>(event)->pointingDevice()->type() !=
-                              QInputDevice::DeviceType::TouchScreen);
       return false;
     case QEvent::MouseButtonDblClick:
       if (isNumber()) QMetaObject::invokeMethod(field, "selectAll", Qt::QueuedConnection);

@@ -16,11 +16,13 @@
 bool TextPresses::press(QQuickItem& text, QSinglePointEvent& event) {
   place = event.scenePosition();
   pulls = event.pointingDevice()->type() == QInputDevice::DeviceType::TouchScreen;
+  text.setKeepMouseGrab(false);
   if (!event.buttons() || pulls) return false;
   QMutableSinglePointEvent now(event.type(), event.pointingDevice(), event.point(0), event.button(),
                                Qt::NoButton, event.modifiers(), Qt::MouseEventNotSynthesized);
   now.setTimestamp(event.timestamp());
   QCoreApplication::sendEvent(&text, &now);
+  text.setKeepMouseGrab(true);  // else the page takes a mouse that is pulled steeply
   event.setAccepted(now.isAccepted());
   const bool selects = !text.property("selectedText").toString().isEmpty();
   clicks = selects && !(event.modifiers() & Qt::ShiftModifier) ? 3 : 1;
