@@ -70,7 +70,8 @@ void WrittenText::writeOn(bool clicked) {
   if (!onButton && !((clicked || lent) && focused->isFocusScope())) return;
   if (standsBeside(focused, next)) return;
   next->forceActiveFocus(Qt::MouseFocusReason);  // the page stays where it is until a key is pressed
-  if (selected.isEmpty() || window()->activeFocusItem() != text) return;
+  // Where the page has chosen it, the next blank would take the place of the selected words.
+  if (chosen || selected.isEmpty() || window()->activeFocusItem() != text) return;
   const auto cursor = text->property("cursorPosition");
   QMetaObject::invokeMethod(text, "select", Q_ARG(int, from), Q_ARG(int, to));
   if (text->property("selectedText") != selected) text->setProperty("cursorPosition", cursor);

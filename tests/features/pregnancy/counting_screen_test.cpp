@@ -379,6 +379,17 @@ class CountingScreenTest : public QObject {
     QCOMPARE(window.counting->kicks(), 1);
   }
 
+  void aKickReplacesNoWordsThatAreSelected() {
+    CountingWindow window({1100, 1000});
+    window.clickAt(window.middleOf(window.note()), 1000);
+    QTest::keyClick(&window.view, 'a');
+    QTest::keyClick(&window.view, Qt::Key_A, Qt::ControlModifier);
+    window.clickAt(window.middleOf(window.button("记录胎动")), 3000);
+    QTRY_VERIFY(window.note()->hasActiveFocus());
+    QTest::keyClick(&window.view, ' ');
+    QCOMPARE(window.note()->property("text"), "a ");
+  }
+
   void theButtonStaysUnderTheFinger_data() {
     QTest::addColumn<QSize>("size");
     QTest::addColumn<double>("texts");
