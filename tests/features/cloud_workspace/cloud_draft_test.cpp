@@ -409,14 +409,19 @@ class CloudDraftTest : public QObject {
   }
 
   void anEditStaysInAnEntryThatWasSharedMeanwhile() {
-    Drafts all;
-    const QString id = all.phone.write("first").desired.id;
-    const auto begun = all.write(all.drafts.openDraft({}, {.entryId = id}), "second");
-    all.sharing.changeSharing(id, all.phone.get(id)->localRevision, all.family);
-    QCOMPARE(codeOf([&] { all.publications.publishDraft(begun); }), "local_version_conflict");
-    const auto edit = all.publications.followEntry(all.sharing.limitDraftSharing(begun));
-    QVERIFY(edit && edit->journal.familyId == all.family.id);  // for the author to see
-    QCOMPARE(all.publications.publishDraft(*edit).desired.id, id);
+    for (const QString kind : {"baby", "mother"}) {  // hers is read by nobody else
+      Drafts all;
+      const QString id = all.phone.write("first").desired.id;
+      auto begun = all.write(all.drafts.openDraft({}, {.entryId = id}), "second");
+      begun = all.drafts.saveDraft(begun, begun.journal.edit({{"kind", kind}}));
+      all.sharing.changeSharing(id, all.phone.get(id)->localRevision, all.family);
+      QCOMPARE(codeOf([&] { all.publications.publishDraft(begun); }), "local_version_conflict");
+      const auto edit = all.publications.followEntry(all.sharing.limitDraftSharing(begun));
+      QVERIFY(edit && edit->journal.familyId.has_value() == (kind == "baby"));  // for the author to see
+      const auto published = all.publications.publishDraft(*edit).desired;
+      QCOMPARE(published.id, id);
+      QCOMPARE(published.body, "second");
+    }
   }
 
   void nothingEmptyIsPublished() {

@@ -96,7 +96,9 @@ std::optional<CloudDraft> CloudPublicationStore::followEntry(const CloudDraft& n
   const auto begun = drafts.begunFrom(draft);
   const auto entry = store.replica(draft.journal.id);
   if (!begun || !entry || !withReadersOf(entry->desired, *begun).sameIntent(entry->desired)) return {};
-  const bool choosesReaders = withReadersOf(*begun, draft.journal) != draft.journal;
+  // What was made the mother's meanwhile is read by nobody else.
+  const bool choosesReaders =
+      draft.journal.kind == "mother" || withReadersOf(*begun, draft.journal) != draft.journal;
   draft.baseRevision = entry->localRevision;
   draft = drafts.change(draft, choosesReaders ? draft.journal : withReadersOf(entry->desired, draft.journal));
   transaction.commit();
