@@ -472,34 +472,47 @@ class CloudRecoveryTest : public QObject {
 
   // The page merges only the texts. What a backup lacks, nobody has removed.
   void aMergedTextHasTheNewestTitle() {
-    SyncedDevices all;
-    const QString id = all.phone.write("first").desired.id;
-    const auto merge = [&] {
-      const auto seen = *all.phone.get(id);
-      QVERIFY(seen.conflict);
-      all.phone.store->resolve(id, {CloudConflictChoice::local, seen.remote->version, "both"},
-                               seen.localRevision);
+    for (const int edits : {0, 1, 2}) {  // on another machine, which goes on from the backup
+      SyncedDevices all;
+      const QString id = all.phone.write("first").desired.id;
+      const auto merge = [&] {
+        const auto seen = *all.phone.get(id);
+        QVERIFY(seen.conflict);
+        all.phone.store->resolve(id, {CloudConflictChoice::local, seen.remote->version, "both"},
+                                 seen.localRevision);
+        all.sync(all.phone);
+      };
+      const auto readAnew = [&] {  // after a long time offline
+        all.service.next("GET /v1/sync/status");
+        all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
+        all.sync(all.phone);
+      };
       all.sync(all.phone);
-    };
-    all.sync(all.phone);
-    const ServiceState backup = all.service.state;
-    all.clock.pass(std::chrono::minutes(1));
-    all.service.changeEntry(id, {{"milestone", "laugh"}, {"body", "second"}});
-    all.sync(all.phone);
-    all.service.restore(backup);
-    all.sync(all.phone);
-    merge();
-    QCOMPARE(all.phone.get(id)->desired.milestone, "laugh");
+      const ServiceState backup = all.service.state;
+      all.clock.pass(std::chrono::minutes(1));
+      all.service.changeEntry(id, {{"milestone", "laugh"}, {"body", "second"}});
+      all.sync(all.phone);
+      all.service.restore(backup);
+      for (int i = 0; i < edits; ++i) all.service.changeEntry(id, {{"body", QString::number(i)}});
+      all.sync(all.phone);
+      if (edits < 2) readAnew();  // while the question waits
+      merge();
+      QCOMPARE(all.phone.get(id)->desired.milestone, "laugh");
 
-    all.service.changeEntry(id, {{"milestone", "first laugh"}});
-    all.service.next("GET /v1/sync/status");
-    all.service.next("GET /v1/sync").refuse(409, "cursor_reset_required");
-    all.sync(all.phone);
-    all.phone.write("here", id);
-    all.service.changeEntry(id, {{"milestone", "the first laugh"}, {"body", "there"}});
-    all.sync(all.phone);
-    merge();
-    QCOMPARE(all.phone.get(id)->desired.milestone, "the first laugh");
+      all.service.changeEntry(id, {{"milestone", "first laugh"}});
+      readAnew();
+      all.phone.write("here", id);
+      all.service.changeEntry(id, {{"milestone", "the first laugh"}, {"body", "there"}});
+      all.sync(all.phone);
+      merge();
+      QCOMPARE(all.phone.get(id)->desired.milestone, "the first laugh");
+
+      all.phone.write("here again", id);
+      all.service.changeEntry(id, {{"milestone", "a loud laugh"}, {"body", "there again"}});
+      readAnew();
+      merge();
+      QCOMPARE(all.phone.get(id)->desired.milestone, "a loud laugh");
+    }
   }
 
   // The first backup was too old, and the second one is newer.

@@ -110,7 +110,7 @@ class CloudSyncStore {
   CloudPendingWrite queue(CloudReplica replica);
   bool wasRefused(const QString& id);  // as its text is now
   bool isOnlyCopied(const CloudReplica& replica);
-  std::shared_ptr<const CloudJournal> before(const QString& id);
+  std::shared_ptr<const CloudJournal> before(const CloudReplica& now);
   void takeIn(CloudReplica& replica, const CloudJournal& incoming, const QString& conflict);
   template<class Change>
   void endWrite(const CloudSyncLease& lease, const CloudPendingWrite& write, const char* reason,

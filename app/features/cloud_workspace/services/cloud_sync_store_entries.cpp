@@ -117,17 +117,24 @@ CloudReplica CloudSyncStore::setDeleted(const QString& id, bool deleted, qint64 
 }
 
 // As the service had it before both sides changed it; none if that is not known any more, or if the service
-// may have come back from a backup since: what it lacks then, nobody has removed.
-std::shared_ptr<const CloudJournal> CloudSyncStore::before(const QString& id) {
+// has come back from a backup since: what it lacks then, nobody has removed.
+std::shared_ptr<const CloudJournal> CloudSyncStore::before(const CloudReplica& now) {
+  if (now.conflict == "cloud_history_changed" || now.asksForReaders()) return nullptr;
   Statement row(database(),
                 "SELECT remote, reason FROM cloud_journal_revision WHERE scope = ? AND id = ? AND reason IN "
                 "('acknowledged', 'downloaded', 'recovered', 'recovery_conflict', 'resolved_local', "
-                "'resolved_remote') ORDER BY revision DESC LIMIT 1",
-                scope.scope, id);
-  if (!row.next() || row.get<QString>("reason") == "recovery_conflict") return nullptr;
-  return readRecord<CloudJournal>(row, "cloud_journal_revision", [](const Columns& revision) {
-    return journalIn(revision.get<QString>("remote"));
-  });
+                "'resolved_remote') ORDER BY revision DESC",
+                scope.scope, now.desired.id);
+  std::shared_ptr<const CloudJournal> later;
+  while (row.next()) {
+    const auto known = readRecord<CloudJournal>(row, "cloud_journal_revision", [](const Columns& revision) {
+      return journalIn(revision.get<QString>("remote"));
+    });
+    if (!known || (later && later->version <= known->version && !later->sameIntent(*known))) return nullptr;
+    if (row.get<QString>("reason") != "recovery_conflict") return known;
+    later = known;
+  }
+  return nullptr;
 }
 
 static CloudJournal chosenEntry(const CloudReplica& current, const CloudSyncStore::Resolution& resolution,
@@ -173,7 +180,7 @@ CloudReplica CloudSyncStore::resolve(const QString& id, const Resolution& resolu
       current && current->conflict && current->remote && current->remote->version == resolution.remoteVersion,
       "local_version_conflict");
 
-  CloudReplica next{.desired = chosenEntry(*current, resolution, before(id).get()),
+  CloudReplica next{.desired = chosenEntry(*current, resolution, before(*current).get()),
                     .remote = current->remote,
                     .localRevision = current->localRevision + 1};
   next.dirty = !next.desired.sameIntent(*next.remote);
