@@ -214,6 +214,9 @@ class RichNoteFieldTest : public QObject {
         {[&](auto&) { input->setProperty("cursorPosition", 0); }, "one  *three* four"},
         {[&](auto& window) { window.press(Qt::Key_Backspace); }, "one *three* four"},
         {[&](auto& window) { type(window, "x"); }, "one *x three* four"},
+        {[&](auto& window) { type(window, " "); }, "one   *three* four"},
+        {[&](auto& window) { press(window, Qt::Key_B), type(window, "x"); }, "one **x** *three* four"},
+        {[&](auto& window) { press(window, Qt::Key_I), type(window, "x"); }, "one x *three* four"},
         {[&](auto& window) { press(window, Qt::Key_Z); }, "one *two three* four"},
     };
     for (const auto& [goesOn, result] : ways) {

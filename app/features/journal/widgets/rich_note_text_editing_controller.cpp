@@ -277,6 +277,7 @@ void RichNoteTextEditingController::leaveLineMark(bool addsWords) {
 
 // Before a blank a star is read as that of a sum.
 bool RichNoteTextEditingController::typeBlankBeforeMark() {
+  leaveFirstWord();
   const auto now = typed();
   const auto start = std::min(now.anchor, now.caret), end = std::max(now.anchor, now.caret);
   const auto place = beforeMark(now.text, start);
@@ -369,6 +370,15 @@ void RichNoteTextEditingController::waitForFirstWord() {
   emptyMarks.setPosition(int(now.caret));
 }
 
+// What stands there in its place without their mark goes before that.
+bool RichNoteTextEditingController::leaveFirstWord() {
+  const auto now = typed();
+  if (emptyMarks.position() != now.caret || !blanksBehindStar(now.text, now.caret)) return false;
+  dropEmptyMarks();
+  select(now.caret - 1, now.caret - 1);
+  return true;
+}
+
 // Redo leaves the cursor behind all that it has brought back, also behind marks that wait for a word.
 void RichNoteTextEditingController::followChange() {
   if (!std::exchange(takesStep, false)) {
@@ -431,6 +441,7 @@ bool RichNoteTextEditingController::takeBackMarks() {
 
 void RichNoteTextEditingController::apply(JournalRichCommand::Name command) {
   followCursor();
+  if (leaveFirstWord() && command == JournalRichCommand::Italic) return;
   const bool divides = command == JournalRichCommand::Divider, replaces = divides && removeSelected();
   if (divides) dropEmptyMarks();
   const bool marksWords = command == JournalRichCommand::Bold || command == JournalRichCommand::Italic ||

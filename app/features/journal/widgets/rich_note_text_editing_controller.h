@@ -64,6 +64,7 @@ class RichNoteTextEditingController : public TextEntry {
   bool isMarkEmpty() const;
   void waitForWord(int shortest);
   void waitForFirstWord();
+  bool leaveFirstWord();
   bool takeBackMarks();
   void followCursor();
   void begin();
